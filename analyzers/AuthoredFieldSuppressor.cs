@@ -23,7 +23,8 @@ public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
             var at = diagnostic.AdditionalLocations.Count > 0 ? diagnostic.AdditionalLocations[0] : diagnostic.Location;
             if (at.SourceTree is not { } tree) continue;
             var node = tree.GetRoot(context.CancellationToken).FindNode(at.SourceSpan);
-            if (context.GetSemanticModel(tree).GetDeclaredSymbol(node, context.CancellationToken) is IFieldSymbol { IsStatic: false } field && IsAuthored(field))
+            if (context.GetSemanticModel(tree).GetDeclaredSymbol(node, context.CancellationToken) is IFieldSymbol { IsStatic: false } field
+                && IsAuthored(field))
                 context.ReportSuppression(Suppression.Create(filledByContent, diagnostic));
         }
     }

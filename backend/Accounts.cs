@@ -38,7 +38,9 @@ public sealed class Accounts(Database database)
     }
 
     /// <param name="address">The address of the call. Wrong passwords are counted per name and address.</param>
-    /// <param name="oldToken">A token that the computer still has. With it, the owner is not locked out when others guess the password.</param>
+    /// <param name="oldToken">
+    /// A token that the computer still has. With it, the owner is not locked out when others guess the password.
+    /// </param>
     public async Task<SignIn> SignIn(string name, string password, string address, string? oldToken = null)
     {
         // Each attempt is stored with its name, so a longer one could fill the disk.
@@ -63,7 +65,8 @@ public sealed class Accounts(Database database)
 
         // With a time limit of a year, it is sufficient to update this once per day.
         var now = DateTime.UtcNow.Ticks;
-        if (now - found.Used > TimeSpan.TicksPerDay) await database.Write(query => query.Execute($"UPDATE session SET used = {now} WHERE token = {hash}"));
+        if (now - found.Used > TimeSpan.TicksPerDay)
+            await database.Write(query => query.Execute($"UPDATE session SET used = {now} WHERE token = {hash}"));
         return found.Player;
     }
 
@@ -92,7 +95,8 @@ public sealed class Accounts(Database database)
     public async Task ChangePassword(Player player, string oldPassword, string newPassword, string token, string address)
     {
         CheckNew(player.Name!, newPassword);
-        var hash = await database.Read(query => query.First($"SELECT password FROM player WHERE id = {player.Id}", row => row.GetString(0)));
+        var hash =
+            await database.Read(query => query.First($"SELECT password FROM player WHERE id = {player.Id}", row => row.GetString(0)));
         await CheckPassword(player.Name!, oldPassword, hash, address, isKnown: true);
         await SetPassword(player.Id, newPassword, keep: token);
     }
@@ -195,7 +199,8 @@ public sealed class Accounts(Database database)
         if (Key(name) is { Length: 0 or > Limits.LongestName })
             throw new BackendException(Refusal.Malformed, $"A name has 1 to {Limits.LongestName} characters.");
         if (password.Length is < Limits.ShortestPassword or > Limits.LongestPassword)
-            throw new BackendException(Refusal.Malformed, $"A password has {Limits.ShortestPassword} to {Limits.LongestPassword} characters.");
+            throw new BackendException(Refusal.Malformed,
+                $"A password has {Limits.ShortestPassword} to {Limits.LongestPassword} characters.");
     }
 
     private static BackendException WrongPassword() => new(Refusal.Forbidden, "Wrong name or password.");

@@ -67,7 +67,9 @@ internal sealed class BoardPlayer(string id)
         return player;
     }
 
-    /// <summary>Updates the total from the uploaded one. It never decreases, and cannot increase faster than is possible in the game.</summary>
+    /// <summary>
+    /// Updates the total from the uploaded one. It never decreases, and cannot increase faster than is possible in the game.
+    /// </summary>
     public void Learn(long gainPerHour, DateTime now)
     {
         var hours = _lastSeen is { } last ? Math.Max(0, (now - last).TotalHours) : _hoursAlone;
@@ -92,7 +94,8 @@ internal sealed class BoardPlayer(string id)
     {
         if (_practice == null || _lastSeen <= now) return;
         var day = now.Date;
-        for (var i = 0; i < PracticeRules.DaysBefore && PracticeRules.GainOf(_practice, playerTotal, day.AddDays(-1)) is var gain && gain <= Total; i++)
+        for (var i = 0; i < PracticeRules.DaysBefore && PracticeRules.GainOf(_practice, playerTotal, day.AddDays(-1)) is var gain
+            && gain <= Total; i++)
             (Total, day) = (Total - gain, day.AddDays(-1));
         _lastSeen = day;
         _seasons.Clear();
@@ -128,7 +131,8 @@ internal sealed class BoardPlayer(string id)
         foreach (var board in Enum.GetValues<Board>())
         {
             if (Number(known, $"Rank-{board}") is { } rank) Ranks[board] = (int)rank;
-            if (Number(known, $"SeasonStart-{board}") is { } start) _seasons[board] = (start, ToInt(Number(known, $"SeasonStartScore-Exp-{board}") ?? 0));
+            if (Number(known, $"SeasonStart-{board}") is { } start)
+                _seasons[board] = (start, ToInt(Number(known, $"SeasonStartScore-Exp-{board}") ?? 0));
         }
     }
 
@@ -143,7 +147,8 @@ internal sealed class BoardPlayer(string id)
         {
             if (!field.EndsWith(isActive, StringComparison.Ordinal) || value.ValueKind != JsonValueKind.True) continue;
             var name = field[..^isActive.Length];
-            if (!fields.TryGetValue(name + "_SubscriptionEndDate", out var date) || Number(date) is not { } end || end < now.Ticks) continue;
+            if (!fields.TryGetValue(name + "_SubscriptionEndDate", out var date) || Number(date) is not { } end || end < now.Ticks)
+                continue;
             if (name.Contains("VIP")) IsVip = true;
             else if (name.Contains("Elite")) IsElite = true;
         }
@@ -156,7 +161,8 @@ internal sealed class BoardPlayer(string id)
     }
 
     private static long? Number(JsonElement fields, string name) => fields.TryGetProperty(name, out var value) ? Number(value) : null;
-    private static long? Number(JsonElement value) => value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out var number) ? number : null;
+    private static long? Number(JsonElement value) =>
+        value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out var number) ? number : null;
 
     private static string Text(JsonElement fields, string name)
     {

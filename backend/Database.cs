@@ -136,7 +136,8 @@ internal sealed class Query(DbConnection connection, DbTransaction? transaction)
         for (var i = 0; i < names.Length; i++)
         {
             // PostgreSQL cannot store null characters, and the game never sends them.
-            if (sql.GetArgument(i) is string text && text.Contains('\0')) throw new BackendException(Refusal.Malformed, "A text holds a null character.");
+            if (sql.GetArgument(i) is string text && text.Contains('\0'))
+                throw new BackendException(Refusal.Malformed, "A text holds a null character.");
             var parameter = command.CreateParameter();
             parameter.ParameterName = $"p{i}";
             parameter.Value = sql.GetArgument(i) ?? DBNull.Value;

@@ -21,7 +21,8 @@ internal static class Documents
         {
             var stored = await database.Read(query => Read(query, owner, table));
             var json = change(stored?.Json);
-            if (Encoding.UTF8.GetByteCount(json) > Limits.DocumentBytes) throw new BackendException(Refusal.TooLarge, "The document is larger than 1 MB.");
+            if (Encoding.UTF8.GetByteCount(json) > Limits.DocumentBytes)
+                throw new BackendException(Refusal.TooLarge, "The document is larger than 1 MB.");
 
             var written = await database.Write(query => stored is var (_, version) ? Replace(query, owner, table, version, json)
                 : Create(query, owner, table, json));
@@ -44,10 +45,14 @@ internal static class Documents
         ON CONFLICT (owner, name) DO UPDATE SET version = excluded.version, json = excluded.json
         """);
 
-    /// <summary>Writes a document if its version is unchanged, or if it does not exist yet. Returns the number of documents written.</summary>
+    /// <summary>
+    /// Writes a document if its version is unchanged, or if it does not exist yet. Returns the number of documents written.
+    /// </summary>
     public static Task<int> Replace(Query query, string owner, string table, long? version, string json) => version is { } known
-        ? query.Execute($"UPDATE document SET json = {json}, version = {NewVersion()} WHERE owner = {owner} AND name = {table} AND version = {known}")
-        : query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({owner}, {table}, {NewVersion()}, {json}) ON CONFLICT DO NOTHING");
+        ? query.Execute(
+            $"UPDATE document SET json = {json}, version = {NewVersion()} WHERE owner = {owner} AND name = {table} AND version = {known}")
+        : query.Execute(
+            $"INSERT INTO document (owner, name, version, json) VALUES ({owner}, {table}, {NewVersion()}, {json}) ON CONFLICT DO NOTHING");
 
     /// <summary>Blocks other transactions that count the player's documents or files until this one has finished.</summary>
     public static async Task LockPlayer(Query query, string player)

@@ -41,7 +41,8 @@ public sealed record Invitation(string Host, int Port, string Fingerprint, strin
         if (colon >= 0)
         {
             host = address[..colon];
-            if (!int.TryParse(address[(colon + 1)..], NumberStyles.None, CultureInfo.InvariantCulture, out port) || port is 0 or > 65535) return false;
+            if (!int.TryParse(address[(colon + 1)..], NumberStyles.None, CultureInfo.InvariantCulture, out port) || port is 0 or > 65535)
+                return false;
         }
         return Uri.CheckHostName(host) != UriHostNameType.Unknown;
     }

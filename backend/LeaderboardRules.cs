@@ -16,7 +16,9 @@ internal static class LeaderboardRules
     /// <summary>The most experience that a player can gain in an hour, with a margin: the story gives about 60,000.</summary>
     private const long _gainPerHour = 100_000;
 
-    /// <summary>Updates the players' experience, ends finished seasons and starts new ones. Returns the results of the finished seasons.</summary>
+    /// <summary>
+    /// Updates the players' experience, ends finished seasons and starts new ones. Returns the results of the finished seasons.
+    /// </summary>
     public static List<SeasonResult> Advance(List<BoardPlayer> players, DateTime now)
     {
         foreach (var player in players)
@@ -63,12 +65,14 @@ internal static class LeaderboardRules
 
         var pages = new List<BoardPlayer[]> { ranked.Take(FirstPage).ToArray() };
         pages.AddRange(ranked.Skip(FirstPage).Chunk(Page));
-        for (var i = 0; i < pages.Count; i++) yield return new BoardFile(board, PageName(i), WritePage(board, pages[i]), DocumentJson.Empty);
+        for (var i = 0; i < pages.Count; i++)
+            yield return new BoardFile(board, PageName(i), WritePage(board, pages[i]), DocumentJson.Empty);
         for (var i = 0; i < ranked.Count; i++) ranked[i].Ranks[board] = i + 1;
 
         yield return new BoardFile(board, "leaderboard_mapping.json", WriteMap(board, pages, now), Metadata("generationDate", now));
         if (board == Board.General) yield break;
-        var season = new Dictionary<string, object?> { ["SeasonStartTime"] = start.Ticks, ["SeasonEndTime"] = SeasonEnd(board, start).Ticks };
+        var season =
+            new Dictionary<string, object?> { ["SeasonStartTime"] = start.Ticks, ["SeasonEndTime"] = SeasonEnd(board, start).Ticks };
         yield return new BoardFile(board, "leaderboardSeasonInfo.json", DocumentJson.Write(season), Metadata("SeasonStartTime", start));
     }
 
@@ -80,7 +84,8 @@ internal static class LeaderboardRules
         _ => DateTime.MinValue,
     };
 
-    private static DateTime SeasonEnd(Board board, DateTime start) => (board == Board.Weekly ? start.AddDays(7) : start.AddMonths(1)).AddSeconds(-1);
+    private static DateTime SeasonEnd(Board board, DateTime start) =>
+        (board == Board.Weekly ? start.AddDays(7) : start.AddMonths(1)).AddSeconds(-1);
 
     private static string PageName(int index) => $"page{index}.json";
 

@@ -24,7 +24,8 @@ public sealed class Leaderboards(Database database)
         // Several servers can share the database. The first one that changes this row does the work, and the others wait for it here.
         await query.Execute($"INSERT INTO document (owner, name, version, json) VALUES ({Tables.Host}, {_run}, {0L}, {DocumentJson.Empty}) ON CONFLICT DO NOTHING");
         var today = now.Date.Ticks;
-        var before = await query.First($"SELECT version FROM document WHERE owner = {Tables.Host} AND name = {_run}", row => row.GetInt64(0));
+        var before = await query.First($"SELECT version FROM document WHERE owner = {Tables.Host} AND name = {_run}",
+            row => row.GetInt64(0));
         // A date far in the future was written when the clock was wrong.
         if (await query.Execute(
             $"""

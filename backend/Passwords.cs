@@ -11,7 +11,8 @@ internal static class Passwords
     /// <summary>
     /// A hash that no password matches. It is checked for unknown names, so that the response time does not reveal which names exist.
     /// </summary>
-    public static readonly string None = $"{_iterations}.{Convert.ToBase64String(new byte[16])}.{Convert.ToBase64String(new byte[_length])}";
+    public static readonly string None =
+        $"{_iterations}.{Convert.ToBase64String(new byte[16])}.{Convert.ToBase64String(new byte[_length])}";
 
     public static Task<string> Hash(string password) => Task.Run(() =>
     {

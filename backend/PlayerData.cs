@@ -11,10 +11,13 @@ public sealed class PlayerData(Database database, string player, string reader)
     public async Task<string> Get(string table)
     {
         Tables.CheckTable(table);
-        return await database.Read(query => Documents.Read(query, Tables.OwnerOf(table, player), table)) is var (json, _) ? json : DocumentJson.Empty;
+        return await database.Read(query => Documents.Read(query, Tables.OwnerOf(table, player), table)) is var (json, _) ? json
+            : DocumentJson.Empty;
     }
 
-    /// <summary>Writes the given fields and keeps all others. Nested objects are merged. Creates the document if it does not exist.</summary>
+    /// <summary>
+    /// Writes the given fields and keeps all others. Nested objects are merged. Creates the document if it does not exist.
+    /// </summary>
     public Task Set(string table, string json)
     {
         CheckWritable(table);
@@ -24,7 +27,8 @@ public sealed class PlayerData(Database database, string player, string reader)
     /// <summary>Replaces the given fields. Fails if the document does not exist. In letters, only the read flag can be changed.</summary>
     public Task Update(string table, string json)
     {
-        if (table == Tables.Mail) return Documents.Change(database, player, table, stored => MailRule.MarkRead(Existing(stored), json, reader));
+        if (table == Tables.Mail)
+            return Documents.Change(database, player, table, stored => MailRule.MarkRead(Existing(stored), json, reader));
         CheckWritable(table);
         return Documents.Change(database, player, table, stored => Merge(Existing(stored), json, deep: false));
     }
@@ -39,14 +43,16 @@ public sealed class PlayerData(Database database, string player, string reader)
     public Task<byte[]?> ReadFile(string path)
     {
         var (folder, name) = ReadablePath(path);
-        return database.Read(query => query.First($"SELECT bytes FROM file WHERE folder = {folder} AND name = {name}", row => (byte[])row[0]));
+        return database.Read(
+            query => query.First($"SELECT bytes FROM file WHERE folder = {folder} AND name = {name}", row => (byte[])row[0]));
     }
 
     /// <summary>Returns a file's metadata as a JSON object, or null if the file does not exist.</summary>
     public Task<string?> ReadMetadata(string path)
     {
         var (folder, name) = ReadablePath(path);
-        return database.Read(query => query.First($"SELECT metadata FROM file WHERE folder = {folder} AND name = {name}", row => row.GetString(0)));
+        return database.Read(
+            query => query.First($"SELECT metadata FROM file WHERE folder = {folder} AND name = {name}", row => row.GetString(0)));
     }
 
     public async Task WriteFile(string path, byte[] bytes)
@@ -56,8 +62,9 @@ public sealed class PlayerData(Database database, string player, string reader)
         await database.Write(async query =>
         {
             await Documents.LockPlayer(query, player);
-            var (files, size) = await query.First($"SELECT COUNT(*), COALESCE(SUM(size), 0) FROM file WHERE folder = {player} AND name <> {name}",
-                row => (row.GetInt64(0), Convert.ToInt64(row[1])));
+            var (files, size) =
+                await query.First($"SELECT COUNT(*), COALESCE(SUM(size), 0) FROM file WHERE folder = {player} AND name <> {name}",
+                    row => (row.GetInt64(0), Convert.ToInt64(row[1])));
             if (files >= Limits.FilesPerPlayer || size + bytes.Length > Limits.FileBytesPerPlayer)
                 throw new BackendException(Refusal.TooLarge, "There is no room for more files.");
             return await Files.Write(query, player, name, bytes, DocumentJson.Empty);
@@ -72,7 +79,8 @@ public sealed class PlayerData(Database database, string player, string reader)
 
     /// <summary>Returns the full paths of all the player's files.</summary>
     public Task<List<string>> ListFiles() =>
-        database.Read(query => query.All($"SELECT name FROM file WHERE folder = {player} ORDER BY name", row => $"{player}/{row.GetString(0)}"));
+        database.Read(
+            query => query.All($"SELECT name FROM file WHERE folder = {player} ORDER BY name", row => $"{player}/{row.GetString(0)}"));
 
     public async Task DeleteFiles() => await database.Write(query => query.Execute($"DELETE FROM file WHERE folder = {player}"));
 
@@ -93,7 +101,8 @@ public sealed class PlayerData(Database database, string player, string reader)
     private (string Folder, string Name) ReadablePath(string path)
     {
         var (folder, name) = Tables.SplitPath(path);
-        if (folder != player && !Leaderboards.IsFolder(folder)) throw new BackendException(Refusal.Forbidden, "This file belongs to another player.");
+        if (folder != player && !Leaderboards.IsFolder(folder))
+            throw new BackendException(Refusal.Forbidden, "This file belongs to another player.");
         return (folder, name);
     }
 

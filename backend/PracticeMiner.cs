@@ -13,7 +13,8 @@ internal static class PracticeRules
     public const int DaysBefore = 31;
 
     /// <summary>The miner's gain on that day. It grows with the real player's experience.</summary>
-    public static int GainOf(PracticeMiner miner, int playerTotal, DateTime day) => (int)(HalfAnHourOf(playerTotal) * miner.Diligence * MoodOf(miner.Id, day));
+    public static int GainOf(PracticeMiner miner, int playerTotal, DateTime day) =>
+        (int)(HalfAnHourOf(playerTotal) * miner.Diligence * MoodOf(miner.Id, day));
 
     private static double HalfAnHourOf(int playerTotal) => Math.Min(50_000, 12_000 + 0.15 * playerTotal);
 

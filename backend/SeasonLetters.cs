@@ -29,14 +29,16 @@ internal static class SeasonLetters
         var letters = DocumentJson.Read(mailbox ?? DocumentJson.Empty);
         var allPrizes = DocumentJson.Read(prizes);
         foreach (var result in results)
-            letters.TryAdd(FormattableString.Invariant($"Season-{result.Board}-{result.Start:yyyy-MM-dd}"), Write(result, allPrizes, isPractice));
+            letters.TryAdd(FormattableString.Invariant($"Season-{result.Board}-{result.Start:yyyy-MM-dd}"),
+                Write(result, allPrizes, isPractice));
         return DocumentJson.Write(letters);
     }
 
     private static Dictionary<string, object?> Write(SeasonResult result, Dictionary<string, object?> allPrizes, bool isPractice)
     {
         var prizes = allPrizes.GetValueOrDefault(result.Board.ToString()) as Dictionary<string, object?> ?? [];
-        var level = result.Rank <= Number("RequiredRankForBigReward") ? "Big" : result.Rank <= Number("RequiredRankForMidReward") ? "Mid" : "Regular";
+        var level = result.Rank <= Number("RequiredRankForBigReward") ? "Big"
+            : result.Rank <= Number("RequiredRankForMidReward") ? "Mid" : "Regular";
         var gifts = new Dictionary<string, object?>();
         if (prizes.GetValueOrDefault(level + "RewardKey") is string { Length: > 0 } item
             && Number(level + "RewardCount") is > 0 and var count) gifts[item] = count;

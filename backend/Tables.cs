@@ -26,14 +26,16 @@ public static partial class Tables
 
     internal static void CheckTable(string table)
     {
-        if (!TableName().IsMatch(table)) throw new BackendException(Refusal.Malformed, "A table is named by up to 64 letters, digits and underscores.");
+        if (!TableName().IsMatch(table))
+            throw new BackendException(Refusal.Malformed, "A table is named by up to 64 letters, digits and underscores.");
     }
 
     /// <summary>Splits "folder/name". The name can contain folders, as in "PlayerLogs/Log_1.txt".</summary>
     internal static (string Folder, string Name) SplitPath(string path)
     {
         var slash = path.IndexOf('/');
-        if (path.Length > 200 || slash < 0 || !FilePath().IsMatch(path)) throw new BackendException(Refusal.Malformed, "This is no path of a file.");
+        if (path.Length > 200 || slash < 0 || !FilePath().IsMatch(path))
+            throw new BackendException(Refusal.Malformed, "This is no path of a file.");
         return (path[..slash], path[(slash + 1)..]);
     }
 

@@ -58,14 +58,17 @@ sealed class Options
             }
         return options;
 
-        string ValueOf(string option) => rest.TryDequeue(out var value) && value != "" ? value : throw new FormatException($"{option} needs a value.");
+        string ValueOf(string option) =>
+            rest.TryDequeue(out var value) && value != "" ? value : throw new FormatException($"{option} needs a value.");
     }
 
     static int ParseAct(string text) =>
-        int.TryParse(text, out var act) && act is >= 1 and <= ActSaves.Count ? act : throw new FormatException($"The acts are 1 to {ActSaves.Count}.");
+        int.TryParse(text, out var act) && act is >= 1 and <= ActSaves.Count ? act
+            : throw new FormatException($"The acts are 1 to {ActSaves.Count}.");
 
     static (int, int) ParseSize(string text) =>
-        text.Split('x') is [var across, var down] && int.TryParse(across, out var width) && int.TryParse(down, out var height) && width > 0 && height > 0
+        text.Split('x') is [var across, var down] && int.TryParse(across, out var width) && int.TryParse(down, out var height) && width > 0
+        && height > 0
             ? (width, height)
             : throw new FormatException($"\"{text}\" is not a size. Write it like 1280x720.");
 }

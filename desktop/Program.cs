@@ -62,7 +62,8 @@ if (saveLock.Problem is { } problem)
     return Refuse($"Blastrix cannot save in {Folders.Persistent}: {problem}", () => FatalDialog.ShowCannotSave(Folders.Persistent));
 SaveMigrations.Use(NorvaneInitializeReferences.Instance!.SaveFileProcesses);
 if (SaveMigrations.IsTooNew(Folders.Persistent))
-    return Refuse($"The saves in {Folders.Persistent} come from a later version of Blastrix. They have been left as they are.", FatalDialog.ShowSaveTooNew);
+    return Refuse($"The saves in {Folders.Persistent} come from a later version of Blastrix. They have been left as they are.",
+        FatalDialog.ShowSaveTooNew);
 
 RegisterServices();
 
@@ -92,7 +93,8 @@ static Assembly[] GameAssemblies() => [Assembly.Load("Norvane"), Assembly.Load("
 static void RegisterServices()
 {
     EventJournal.Install();
-    var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite, IsDamage), ServerBackend.FindJoined(Folders.Persistent));
+    var backends = new BackendChoice(new LocalBackend(Folders.Persistent, ConnectToSqlite, IsDamage),
+        ServerBackend.FindJoined(Folders.Persistent));
     GlobalServices.RegisterService(backends);
     GameNotificationsManager.ShowOnDesktop = DesktopNotifications.Show;
     _ = backends.TryOpen(); // on another thread, so that it is open when the game needs it

@@ -29,7 +29,8 @@ internal static class Api
     private static void MapAccounts(WebApplication app)
     {
         app.MapPost("/device", async (Device device, BackendStore store, JoinCode code) =>
-            Answer(await store.Accounts.SignInDevice(device.Key, () => code.Check(device.Code)))).AllowAnonymous().RequireRateLimiting(GameServer.NewPlayer);
+            Answer(await store.Accounts.SignInDevice(device.Key, () => code.Check(device.Code)))).AllowAnonymous()
+            .RequireRateLimiting(GameServer.NewPlayer);
 
         app.MapPost("/account", async (Credentials credentials, BackendStore store, JoinCode code) =>
         {
@@ -38,7 +39,8 @@ internal static class Api
         }).AllowAnonymous().RequireRateLimiting(GameServer.NewPlayer);
 
         app.MapPost("/login", async (Credentials credentials, HttpContext context, BackendStore store) =>
-            Answer(await store.Accounts.SignIn(credentials.Name, credentials.Password, GameServer.AddressOf(context), SessionHandler.TokenOf(context.Request))))
+            Answer(await store.Accounts.SignIn(credentials.Name, credentials.Password, GameServer.AddressOf(context),
+                SessionHandler.TokenOf(context.Request))))
             .AllowAnonymous().RequireRateLimiting(GameServer.SignIn);
 
         // A name cannot be changed later. After that, the call changes the password.
@@ -46,11 +48,13 @@ internal static class Api
             (Credentials credentials, Caller caller, HttpContext context, BackendStore store) =>
             caller.Player.Name == null || credentials.Old == null
             ? store.Accounts.Name(caller.Player.Id, credentials.Name, credentials.Password)
-            : store.Accounts.ChangePassword(caller.Player, credentials.Old, credentials.Password, caller.Token, GameServer.AddressOf(context)))
+            : store.Accounts.ChangePassword(caller.Player, credentials.Old, credentials.Password, caller.Token,
+                GameServer.AddressOf(context)))
             .RequireRateLimiting(GameServer.SignIn);
 
         app.MapGet("/account", (Caller caller) => Answer(caller.Player));
-        app.MapPut("/account/name", (DisplayName name, Caller caller, BackendStore store) => store.Accounts.SetDisplayName(caller.Player.Id, name.Name));
+        app.MapPut("/account/name",
+            (DisplayName name, Caller caller, BackendStore store) => store.Accounts.SetDisplayName(caller.Player.Id, name.Name));
         app.MapPost("/logout", (Caller caller, BackendStore store) => store.Accounts.SignOut(caller.Token));
     }
 
@@ -76,7 +80,8 @@ internal static class Api
         app.MapGet("/meta/{**path}",
             async (string path, Caller caller) => await caller.Data.ReadMetadata(path) is { } metadata ? Results.Text(metadata, _json)
             : Results.NoContent());
-        app.MapPut("/file/{**path}", async (string path, Caller caller, HttpContext context) => await caller.Data.WriteFile(path, await ReadBody(context)))
+        app.MapPut("/file/{**path}",
+            async (string path, Caller caller, HttpContext context) => await caller.Data.WriteFile(path, await ReadBody(context)))
             .WithMetadata(new RequestSizeLimitAttribute(Limits.FileBytes));
         app.MapDelete("/file/{**path}", (string path, Caller caller) => caller.Data.DeleteFile(path));
 
@@ -107,7 +112,8 @@ internal static class Api
     private static async Task<byte[]> ReadBody(HttpContext context)
     {
         // The header is removed when the body is unpacked.
-        if (context.Request.Headers.ContentEncoding.Count > 0) throw new BadHttpRequestException("Unknown encoding", StatusCodes.Status415UnsupportedMediaType);
+        if (context.Request.Headers.ContentEncoding.Count > 0)
+            throw new BadHttpRequestException("Unknown encoding", StatusCodes.Status415UnsupportedMediaType);
         using var body = new MemoryStream();
         await context.Request.Body.CopyToAsync(body);
         return body.ToArray();

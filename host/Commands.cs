@@ -32,8 +32,9 @@ internal static class Commands
             return words.Length == 0 ? await Serve(options) : await RunCommand(words, options);
         }
         // Mistakes in the settings, and files or addresses that cannot be used.
-        catch (Exception error) when (error is BackendException or DbException or IOException or UnauthorizedAccessException or SocketException
-            or InvalidDataException or FormatException or ArgumentException or InvalidOperationException or CryptographicException)
+        catch (Exception error)
+            when (error is BackendException or DbException or IOException or UnauthorizedAccessException or SocketException
+                or InvalidDataException or FormatException or ArgumentException or InvalidOperationException or CryptographicException)
         {
             return Fail(error switch
             {
@@ -101,7 +102,8 @@ internal static class Commands
                 return Fail($"{words[1]} is for all players: leave out the name.");
 
             case ["write", var table, _]:
-                return Fail($"Only {Tables.Config} and {Tables.Shared} are for all players. Add the name of the player who shall get {table}.");
+                return Fail(
+                    $"Only {Tables.Config} and {Tables.Shared} are for all players. Add the name of the player who shall get {table}.");
 
             case ["write", var table, var file, var name]:
                 var player = await FindPlayer(store, name);

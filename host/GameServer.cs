@@ -15,8 +15,8 @@ public static class GameServer
     private const int _callsPerMinute = 1800, _signInsPerMinute = 20, _newPlayersPerHour = 30;
 
     /// <summary>
-    /// The number of calls from one address that are processed at once; others wait. Each can hold a whole document or file in memory for as
-    /// long as its sender likes.
+    /// The number of calls from one address that are processed at once; others wait. Each can hold a whole document or file in memory for
+    /// as long as its sender likes.
     /// </summary>
     private const int _documentsAtOnce = 32, _filesAtOnce = 8, _waiting = 400;
 
@@ -32,14 +32,16 @@ public static class GameServer
         builder.Services.AddSingleton<JoinCode>();
         builder.Services.AddHostedService<LeaderboardWriter>();
         // AddAuthentication would also create keys for cookies, which the server doesn't use.
-        builder.Services.AddAuthenticationCore(options => options.DefaultScheme = SessionHandler.Scheme).AddWebEncoders().AddSingleton(TimeProvider.System);
+        builder.Services.AddAuthenticationCore(options => options.DefaultScheme = SessionHandler.Scheme).AddWebEncoders()
+            .AddSingleton(TimeProvider.System);
         new AuthenticationBuilder(builder.Services).AddScheme<AuthenticationSchemeOptions, SessionHandler>(SessionHandler.Scheme, null);
         builder.Services.AddAuthorizationBuilder().SetFallbackPolicy(new AuthorizationPolicyBuilder().RequireAuthenticatedUser().Build());
         builder.Services.AddRateLimiter(Limit);
         // Games use gzip.
         builder.Services.AddRequestDecompression(options => options.DecompressionProviders.Remove("br"));
         builder.Services.ConfigureHttpJsonOptions(options =>
-            (options.SerializerOptions.RespectNullableAnnotations, options.SerializerOptions.RespectRequiredConstructorParameters) = (true, true));
+            (options.SerializerOptions.RespectNullableAnnotations, options.SerializerOptions.RespectRequiredConstructorParameters) =
+                (true, true));
         builder.WebHost.ConfigureKestrel(options =>
         {
             options.AddServerHeader = false;
@@ -71,7 +73,8 @@ public static class GameServer
     // Only trust this proxy to report the caller's address. By default, any caller could set it.
     private static void TrustProxy(WebApplication app, string proxy)
     {
-        if (!IPAddress.TryParse(proxy, out var address)) throw new FormatException($"The setting Proxy holds {proxy} instead of an IP address.");
+        if (!IPAddress.TryParse(proxy, out var address))
+            throw new FormatException($"The setting Proxy holds {proxy} instead of an IP address.");
         var options = new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor };
         options.KnownIPNetworks.Clear();
         options.KnownProxies.Clear();
@@ -83,7 +86,8 @@ public static class GameServer
     {
         options.OnRejected = (context, _) =>
             new ValueTask(Refusals.Answer(context.HttpContext, StatusCodes.Status429TooManyRequests, "Too many calls. Try again later."));
-        options.GlobalLimiter = PartitionedRateLimiter.Create<HttpContext, string>(context => Window(context, _callsPerMinute, TimeSpan.FromMinutes(1)));
+        options.GlobalLimiter =
+            PartitionedRateLimiter.Create<HttpContext, string>(context => Window(context, _callsPerMinute, TimeSpan.FromMinutes(1)));
         options.AddPolicy(SignIn, context => Window(context, _signInsPerMinute, TimeSpan.FromMinutes(1)));
         options.AddPolicy(NewPlayer, context => Window(context, _newPlayersPerHour, TimeSpan.FromHours(1)));
         options.AddPolicy(Documents, context => AtOnce(context, _documentsAtOnce));
@@ -91,10 +95,12 @@ public static class GameServer
     }
 
     private static RateLimitPartition<string> Window(HttpContext context, int calls, TimeSpan time) =>
-        RateLimitPartition.GetFixedWindowLimiter(AddressOf(context), _ => new FixedWindowRateLimiterOptions { PermitLimit = calls, Window = time });
+        RateLimitPartition.GetFixedWindowLimiter(AddressOf(context),
+            _ => new FixedWindowRateLimiterOptions { PermitLimit = calls, Window = time });
 
     private static RateLimitPartition<string> AtOnce(HttpContext context, int calls) =>
-        RateLimitPartition.GetConcurrencyLimiter(AddressOf(context), _ => new ConcurrencyLimiterOptions { PermitLimit = calls, QueueLimit = _waiting });
+        RateLimitPartition.GetConcurrencyLimiter(AddressOf(context),
+            _ => new ConcurrencyLimiterOptions { PermitLimit = calls, QueueLimit = _waiting });
 
     /// <summary>
     /// Returns the address that limits apply to. For IPv6, only the first half is used, because a single user has 2^64 addresses.

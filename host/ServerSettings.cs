@@ -22,7 +22,8 @@ internal sealed class ServerSettings
     public ServerSettings(string[] args)
     {
         var early = new ConfigurationBuilder().AddEnvironmentVariables().AddCommandLine(args).Build();
-        Folder = Path.GetFullPath(early["Data"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Blastrix-Server"));
+        Folder = Path.GetFullPath(early["Data"]
+            ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Blastrix-Server"));
         PrivateFiles.CreateFolder(Folder);
     }
 

@@ -8,7 +8,8 @@ using Microsoft.Extensions.Options;
 namespace Blastrix.Server;
 
 /// <summary>Finds the player for the session token of a call. Reads the database each time, so that a session ends immediately.</summary>
-internal sealed class SessionHandler(IOptionsMonitor<AuthenticationSchemeOptions> options, ILoggerFactory logger, UrlEncoder encoder, BackendStore store)
+internal sealed class SessionHandler(IOptionsMonitor<AuthenticationSchemeOptions> options, ILoggerFactory logger, UrlEncoder encoder,
+    BackendStore store)
     : AuthenticationHandler<AuthenticationSchemeOptions>(options, logger, encoder)
 {
     public new const string Scheme = "Session";

@@ -32,8 +32,10 @@ public static class LoggedErrors
         {
             faults =
             [
-                .. expected.Where(text => !logged.Exists(error => error.Entry.Message.Contains(text))).Select(text => $"No logged error contains \"{text}\"."),
-                .. logged.Where(error => !expected.Concat(allowed).Any(error.Entry.Message.Contains)).DistinctBy(error => error.Entry.Message).Take(MaxShown)
+                .. expected.Where(text => !logged.Exists(error => error.Entry.Message.Contains(text)))
+                    .Select(text => $"No logged error contains \"{text}\"."),
+                .. logged.Where(error => !expected.Concat(allowed).Any(error.Entry.Message.Contains))
+                    .DistinctBy(error => error.Entry.Message).Take(MaxShown)
                     .Select(error => $"Unexpected error{error.Origin}: {error.Entry.Text}\n{OwnFrames(error.Entry.Stack)}"),
             ];
             logged.Clear();
@@ -43,7 +45,8 @@ public static class LoggedErrors
         if (faults.Count > 0) Assert.Fail(string.Join('\n', faults));
     }
 
-    static string OwnFrames(string stack) => string.Join('\n', stack.Split('\n').Where(line => line.Contains(":line ") && !line.Contains("Log.cs")).Take(8));
+    static string OwnFrames(string stack) =>
+        string.Join('\n', stack.Split('\n').Where(line => line.Contains(":line ") && !line.Contains("Log.cs")).Take(8));
 
     internal static void NoteRunning(MethodInfo test, bool isRunning) =>
         origin = isRunning ? "" : $" in a constructor, or in the teardown of {test.DeclaringType?.Name}.{test.Name}";

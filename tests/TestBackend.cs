@@ -70,10 +70,12 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
     public Task<Account> SignInWithDevice() => Answer("SignInWithDevice", () => Begin(_device, mayCreate: true));
 
     public Task<Account> SignUp(string name, string password) => Answer("SignUp " + name, () =>
-        _server.Passwords.TryAdd(name, password) ? Begin(name, mayCreate: true) : throw new CloudException(CloudFailure.Conflict, "This name is taken."));
+        _server.Passwords.TryAdd(name, password) ? Begin(name, mayCreate: true)
+            : throw new CloudException(CloudFailure.Conflict, "This name is taken."));
 
     public Task<Account> SignIn(string name, string password) => Answer("SignIn " + name, () =>
-        _server.Passwords.GetValueOrDefault(name) == password ? Begin(name, mayCreate: false) : throw new CloudException(CloudFailure.Refused, "Name or password is wrong."));
+        _server.Passwords.GetValueOrDefault(name) == password ? Begin(name, mayCreate: false)
+            : throw new CloudException(CloudFailure.Refused, "Name or password is wrong."));
 
     Account Begin(string name, bool mayCreate)
     {
@@ -101,7 +103,8 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
         Changed?.Invoke();
     }
 
-    public Task<Dictionary<string, object?>> Get(string table) => Answer("Get " + table, () => Copy(_server.Documents.GetValueOrDefault((Owner, table)) ?? []));
+    public Task<Dictionary<string, object?>> Get(string table) =>
+        Answer("Get " + table, () => Copy(_server.Documents.GetValueOrDefault((Owner, table)) ?? []));
 
     public Task Set(string table, Dictionary<string, object?> fields) => Answer("Set " + table, () =>
     {
@@ -112,7 +115,8 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
 
     public Task Update(string table, Dictionary<string, object?> fields) => Answer("Update " + table, () =>
     {
-        if (!_server.Documents.TryGetValue((Owner, table), out var document)) throw new CloudException(CloudFailure.Missing, "There is no such document.");
+        if (!_server.Documents.TryGetValue((Owner, table), out var document))
+            throw new CloudException(CloudFailure.Missing, "There is no such document.");
         foreach (var (name, value) in Copy(fields)) document[name] = value;
         return true;
     });
@@ -122,12 +126,14 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
     static void Merge(Dictionary<string, object?> into, Dictionary<string, object?> fields)
     {
         foreach (var (name, value) in Copy(fields))
-            if (value is Dictionary<string, object?> map && into.GetValueOrDefault(name) is Dictionary<string, object?> known) Merge(known, map);
+            if (value is Dictionary<string, object?> map && into.GetValueOrDefault(name) is Dictionary<string, object?> known)
+                Merge(known, map);
             else into[name] = value;
     }
 
     // Like documents from a real backend: with 64-bit integers, and without sharing objects with the game.
-    static Dictionary<string, object?> Copy(Dictionary<string, object?> fields) => fields.ToDictionary(field => field.Key, field => CopyOf(field.Value));
+    static Dictionary<string, object?> Copy(Dictionary<string, object?> fields) =>
+        fields.ToDictionary(field => field.Key, field => CopyOf(field.Value));
 
     static object? CopyOf(object? value) => value switch
     {
@@ -159,7 +165,8 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
         return new Dictionary<string, object?> { ["statusCode"] = "200", ["body"] = paths.ToList<object?>() };
     });
 
-    public Task<string?> GetNote(string path, string note) => Answer($"GetNote {path}", () => _server.Notes.GetValueOrDefault((path, note)));
+    public Task<string?> GetNote(string path, string note) =>
+        Answer($"GetNote {path}", () => _server.Notes.GetValueOrDefault((path, note)));
     public Task<JsonObject> Fetch() => Answer("Fetch", () => (JsonObject)_server.Values.DeepClone());
 
     sealed class Server

@@ -6,7 +6,9 @@ namespace Engine;
 /// </summary>
 public sealed class AimSolver : Component
 {
-    /// <summary>Rotating the joint also moves a part that is not at the joint itself, so the rotation is refined in several passes.</summary>
+    /// <summary>
+    /// Rotating the joint also moves a part that is not at the joint itself, so the rotation is refined in several passes.
+    /// </summary>
     const int Passes = 4;
 
     static readonly List<AimSolver> _running = [];
@@ -39,7 +41,8 @@ public sealed class AimSolver : Component
     public Vector3? AimPosition { get; set; }
 
     /// <summary>The world direction in which the aim transform points.</summary>
-    public Vector3 Forward => _aimTransform.TransformVector(_axis.XYZ()) is var way && way.LengthSquared() > 1e-10f ? Vector3.Normalize(way) : Vector3.Zero;
+    public Vector3 Forward =>
+        _aimTransform.TransformVector(_axis.XYZ()) is var way && way.LengthSquared() > 1e-10f ? Vector3.Normalize(way) : Vector3.Zero;
 
     Transform Joint => _joint ?? _aimTransform;
 

@@ -16,6 +16,7 @@ static class AnimationClocks
     {
         AnimationClock.Game => Clock.Delta,
         AnimationClock.Real => Clock.RealDelta,
-        _ => place.transform is RectTransform && place.GetComponentInParent<Canvas>() is { IsInWorld: false } ? Clock.RealDelta : Clock.Delta,
+        _ => place.transform is RectTransform && place.GetComponentInParent<Canvas>() is { IsInWorld: false } ? Clock.RealDelta
+            : Clock.Delta,
     };
 }

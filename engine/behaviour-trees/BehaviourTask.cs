@@ -2,7 +2,9 @@ namespace Engine;
 
 public enum TaskResult { Running, Success, Failure }
 
-/// <summary>A node of a <see cref="BehaviourTree"/>. Derive actions from this class, and conditions from <see cref="ConditionTask"/>.</summary>
+/// <summary>
+/// A node of a <see cref="BehaviourTree"/>. Derive actions from this class, and conditions from <see cref="ConditionTask"/>.
+/// </summary>
 public abstract class BehaviourTask
 {
     bool _isEntered;
@@ -22,7 +24,9 @@ public abstract class BehaviourTask
     protected abstract TaskResult Tick();
     /// <summary>Also called when the task is aborted.</summary>
     protected virtual void WhenEnded() { }
-    /// <summary>Called after the end, when the task can no longer be checked again. Conditions unsubscribe from their events here.</summary>
+    /// <summary>
+    /// Called after the end, when the task can no longer be checked again. Conditions unsubscribe from their events here.
+    /// </summary>
     protected virtual void WhenBranchLeft() { }
     protected virtual void WhenTreeStopped() { }
 

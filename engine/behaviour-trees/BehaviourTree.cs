@@ -48,7 +48,9 @@ public abstract class SharedVariable
     public string Name = "";
 }
 
-/// <summary>A variable of a tree. As the field of a task, it either has the name of such a variable, or no name and its own value.</summary>
+/// <summary>
+/// A variable of a tree. As the field of a task, it either has the name of such a variable, or no name and its own value.
+/// </summary>
 public sealed class Shared<T> : SharedVariable
 {
     public T? Value = default;

@@ -43,7 +43,8 @@ sealed class AssetDeclarations(TypeNames types)
             finally { _resolving.Remove(asset); }
             if (type is null || type.IsAssignableFrom(asset.Base.Type)) type = asset.Base.Type;
         }
-        if (type!.IsAbstract || type.ContainsGenericParameters) throw named!.Wrong($"{named.AsText()} is abstract. Name a type that derives from it.");
+        if (type!.IsAbstract || type.ContainsGenericParameters)
+            throw named!.Wrong($"{named.AsText()} is abstract. Name a type that derives from it.");
         return asset.Type = type;
     }
 
@@ -57,7 +58,8 @@ sealed class AssetDeclarations(TypeNames types)
             [var only] => only,
             [] when namesakes is [var other, ..] =>
                 throw extends.Wrong($"A {TypeNames.Written(type!)} cannot extend \"{path}\", which is a {TypeNames.Written(other.Type!)}."),
-            [] => throw extends.Wrong($"Unknown asset \"{path}\" to extend.{Spelling.Hint(path, _byName.Keys.Where(name => name != asset.Name))}"),
+            [] => throw extends.Wrong(
+                $"Unknown asset \"{path}\" to extend.{Spelling.Hint(path, _byName.Keys.Where(name => name != asset.Name))}"),
             var several => throw extends.Wrong(
                 $"\"{path}\" is ambiguous: {string.Join(", ", several.Select(other => other.Node.Place))}. Add the folder or a \"type\"."),
         };

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>An asset whose data, such as pixels or samples, is only in memory while a load holds it. Both methods may run on any thread.</summary>
+/// <summary>
+/// An asset whose data, such as pixels or samples, is only in memory while a load holds it. Both methods may run on any thread.
+/// </summary>
 public interface IBulkyAsset
 {
     void BringBulk();
@@ -125,7 +127,8 @@ public static partial class Assets
             if (asset is IBulkyAsset bulky) holding.Bringing = Task.Run(bulky.BringBulk);
         }
         holding.Holders++;
-        _loading.Add((Clock.Frame, () => Simulation.HasEnded(holding.Bringing) && Finish(load, asset, holding.Bringing.Exception?.InnerException)));
+        _loading.Add(
+            (Clock.Frame, () => Simulation.HasEnded(holding.Bringing) && Finish(load, asset, holding.Bringing.Exception?.InnerException)));
         return load;
     }
 

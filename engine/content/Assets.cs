@@ -87,6 +87,7 @@ public static partial class Assets
         var end = path.LastIndexOf('/');
         if (end < 0) return true;
         return folder.Length == end ? path.StartsWith(folder, StringComparison.Ordinal)
-            : folder.Length > end && folder[folder.Length - end - 1] == '/' && folder.AsSpan(folder.Length - end).SequenceEqual(path.AsSpan(0, end));
+            : folder.Length > end && folder[folder.Length - end - 1] == '/'
+                && folder.AsSpan(folder.Length - end).SequenceEqual(path.AsSpan(0, end));
     }
 }

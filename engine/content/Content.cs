@@ -41,7 +41,8 @@ public static class Content
     /// The quick way to load, for content that has passed the check: reads the data assets, and leaves each blueprint and scene
     /// until it is needed. It may run on a worker thread while nothing else uses the engine. Call <see cref="Begin"/> afterwards.
     /// </summary>
-    public static void Read(IEnumerable<ContentFile> files, params ReadOnlySpan<Assembly> assemblies) => Read(files, assemblies, checksAll: false);
+    public static void Read(IEnumerable<ContentFile> files, params ReadOnlySpan<Assembly> assemblies) =>
+        Read(files, assemblies, checksAll: false);
 
     static void Read(IEnumerable<ContentFile> files, ReadOnlySpan<Assembly> assemblies, bool checksAll)
     {
@@ -81,7 +82,9 @@ public static class Content
         }
     }
 
-    /// <summary>Prepares, on a worker thread, the types of the built blueprints for cloning. With a window, building does this itself.</summary>
+    /// <summary>
+    /// Prepares, on a worker thread, the types of the built blueprints for cloning. With a window, building does this itself.
+    /// </summary>
     public static Task PrepareCloning()
     {
         Cloner.Rehearse(Assets.FindAll<SceneObject>().Where(blueprint => blueprint.PendingBuild is null));
@@ -94,7 +97,9 @@ public static class Content
     /// <summary>Returns a line for each slot of the content that was built, and for each item that joined it.</summary>
     public static IEnumerable<string> DescribeSlots() => Slots.Describe();
 
-    /// <summary>Returns the file and line that define an asset or component, or at least its blueprint; its name if it was made by code.</summary>
+    /// <summary>
+    /// Returns the file and line that define an asset or component, or at least its blueprint; its name if it was made by code.
+    /// </summary>
     public static string PlaceOf(EngineObject thing) =>
         (_sources.Of(thing) ?? (thing is Component part ? _sources.Of(part.sceneObject.Root) : null))?.Place.ToString() ?? thing.name;
 

@@ -23,7 +23,9 @@ sealed class ContentLoad
         _declarations = new(types);
     }
 
-    /// <summary>Returns the errors. Unless <paramref name="checksAll"/> is set, blueprints and scenes are left until they are needed.</summary>
+    /// <summary>
+    /// Returns the errors. Unless <paramref name="checksAll"/> is set, blueprints and scenes are left until they are needed.
+    /// </summary>
     public List<string> Run(bool checksAll)
     {
         var parsed = Parse();
@@ -116,7 +118,8 @@ sealed class ContentLoad
     }
 
     static IContentLoader? LoaderOf(ContentFile file, List<IContentLoader> loaders) =>
-        file.Extension == Json ? loaders.Find(loader => loader.Files.EndsWith('/') && file.Path.StartsWith(loader.Files, StringComparison.Ordinal))
+        file.Extension == Json
+            ? loaders.Find(loader => loader.Files.EndsWith('/') && file.Path.StartsWith(loader.Files, StringComparison.Ordinal))
         : loaders.Find(loader => loader.Files == file.Extension);
 
     static ContentException UnknownExtension(ContentFile file, List<IContentLoader> loaders)
@@ -146,25 +149,31 @@ sealed class ContentLoad
         {
             AllowOnly(node, "list", "assets");
             foreach (var item in node.Required("assets").AsList())
-                Guarded(() => _declarations.Add(new((item.Kind == NodeKind.Text ? item : item.Required("name")).AsText(), ListFolder(file), item, type)));
+                Guarded(() => _declarations.Add(
+                    new((item.Kind == NodeKind.Text ? item : item.Required("name")).AsText(), ListFolder(file), item, type)));
         }
         else if ((node.Member("type") ?? node.Member("extends")) is not null)
         {
-            if (node.Member("name") is { } name) throw name.Wrong("The asset is named after its file. If the name is a field of its own, write \"_name\".");
+            if (node.Member("name") is { } name)
+                throw name.Wrong("The asset is named after its file. If the name is a field of its own, write \"_name\".");
             _declarations.Add(new(file.Name, file.Folder, node));
         }
-        else if (node.Member("colors") is not null) ReadTable(node, "colors", (name, value) => Palette.Names.Define(name, value.AsColor(), value));
-        else if (node.Member("orders") is not null) ReadTable(node, "orders", (name, value) => DrawOrders.Names.Define(name, DrawOrders.Read(value), value));
+        else if (node.Member("colors") is not null)
+            ReadTable(node, "colors", (name, value) => Palette.Names.Define(name, value.AsColor(), value));
+        else if (node.Member("orders") is not null)
+            ReadTable(node, "orders", (name, value) => DrawOrders.Names.Define(name, DrawOrders.Read(value), value));
         else if (node.Member("defaults") is not null) ReadTable(node, "defaults", AddDefault);
         else if (node.Member("signals") is not null) AllowOnly(node, "signals");
         else if (node.Member("joins") is not null) ReadTable(node, "joins", Slots.Join);
-        else throw node.Wrong("Unknown kind of file. Start it with one of: type, extends, list, blueprint, scene, joins, signals, defaults, colors, orders.");
+        else throw node.Wrong(
+            "Unknown kind of file. Start it with one of: type, extends, list, blueprint, scene, joins, signals, defaults, colors, orders.");
     }
 
     static void AllowOnly(ContentNode node, params ReadOnlySpan<string> names)
     {
         foreach (var (name, value) in node.Members)
-            if (!names.Contains(name)) throw value.Wrong($"Unexpected \"{name}\" beside \"{names[0]}\". Check the closing brackets before it.");
+            if (!names.Contains(name))
+                throw value.Wrong($"Unexpected \"{name}\" beside \"{names[0]}\". Check the closing brackets before it.");
     }
 
     /// <summary>A file with several assets counts as their folder.</summary>
@@ -220,7 +229,8 @@ sealed class ContentLoad
     static void RejectDuplicate(Type type, string name, ContentNode definition)
     {
         if (Assets.Find(type, name) is not { } first || first.GetType() != type) return;
-        throw definition.Wrong($"Duplicate {TypeNames.Kind(type)} \"{name}\", also defined in {Content.PlaceOf(first)}. Rename one of them.");
+        throw definition.Wrong(
+            $"Duplicate {TypeNames.Kind(type)} \"{name}\", also defined in {Content.PlaceOf(first)}. Rename one of them.");
     }
 
     void Fill(DataAsset asset, ContentNode fields)

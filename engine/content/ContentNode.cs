@@ -40,7 +40,8 @@ public sealed class ContentNode
                 {
                     var (name, place) = (reader.GetString()!, (int)reader.TokenStartIndex);
                     foreach (var other in record)
-                        if (other.Key == name) throw new ContentException(file, file.LineAt(place), $"Duplicate field \"{name}\". Remove one of them.");
+                        if (other.Key == name)
+                            throw new ContentException(file, file.LineAt(place), $"Duplicate field \"{name}\". Remove one of them.");
                     reader.Read();
                     record.Add(new(name, new ContentNode(file, ref reader)));
                 }

@@ -27,12 +27,14 @@ sealed class ContentSources(bool knowsComponents)
     /// <summary>Notes that a field refers to the asset, the blueprint or a component of it.</summary>
     public void MarkAsReferenced(EngineObject thing)
     {
-        if (_referenced.Add(thing is Component component ? component.sceneObject : thing) && thing is SceneObject { PendingBuild: not null })
+        if (_referenced.Add(thing is Component component ? component.sceneObject : thing)
+            && thing is SceneObject { PendingBuild: not null })
             Expected.Enqueue(thing);
     }
 
     /// <summary>Whether others build on the asset or blueprint and no field refers to it. Such a base may be incomplete.</summary>
-    public bool IsOnlyBase(EngineObject thing) => Of(thing) is { } source && _bases.Contains(source.Definition) && !_referenced.Contains(thing);
+    public bool IsOnlyBase(EngineObject thing) => Of(thing) is { } source && _bases.Contains(source.Definition)
+        && !_referenced.Contains(thing);
 }
 
 /// <summary>Where something is written, and for a component from another blueprint, how it got into its tree.</summary>

@@ -26,7 +26,8 @@ static class FieldDefaults
     {
         if (!_entries.TryGetValue(type, out var own)) _entries[type] = own = [];
         if (own.Find(entry => entry.Field == field) is { } first)
-            throw value.Wrong($"Duplicate default for {TypeNames.SimpleName(type)}.{field}, also set in {first.Value.Place}. Remove one of them.");
+            throw value.Wrong(
+                $"Duplicate default for {TypeNames.SimpleName(type)}.{field}, also set in {first.Value.Place}. Remove one of them.");
         own.Add(new(field, value, reader));
         if (!_plans.IsEmpty) _plans.Clear();
     }

@@ -18,7 +18,9 @@ public sealed class AuthoredAttribute(string? name = null) : Attribute
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class InlinedAttribute : Attribute;
 
-/// <summary>Marks the field that a bare value means where a record is expected: the state of a state reference, the key of an event field.</summary>
+/// <summary>
+/// Marks the field that a bare value means where a record is expected: the state of a state reference, the key of an event field.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class BriefAttribute : Attribute;
 

@@ -28,14 +28,20 @@ public interface IChecked
     /// <summary>Returns a message for each fault. The check adds the file and the line.</summary>
     IEnumerable<string> Faults();
 
-    /// <summary>Like <see cref="Faults"/>, for what only a complete game must have. Asked by <see cref="Content.CheckOmissions"/>.</summary>
+    /// <summary>
+    /// Like <see cref="Faults"/>, for what only a complete game must have. Asked by <see cref="Content.CheckOmissions"/>.
+    /// </summary>
     IEnumerable<string> Omissions() => [];
 }
 
-/// <summary>A rule about all content together. The check creates one of every such class; start messages with <see cref="Content.PlaceOf"/>.</summary>
+/// <summary>
+/// A rule about all content together. The check creates one of every such class; start messages with <see cref="Content.PlaceOf"/>.
+/// </summary>
 public interface IContentRule : IChecked;
 
-/// <summary>Finds what a blueprint or scene object lacks, for <see cref="Content.CheckOmissions"/>, which creates one of every such class.</summary>
+/// <summary>
+/// Finds what a blueprint or scene object lacks, for <see cref="Content.CheckOmissions"/>, which creates one of every such class.
+/// </summary>
 public interface IOmissionRule
 {
     IEnumerable<(Component Component, string Message)> Omissions(SceneObject root);
@@ -81,7 +87,9 @@ public static class Hooks
         return value;
     }
 
-    /// <summary>Collects the object and the records inside it that are of the wanted type, each with its field path after <paramref name="place"/>.</summary>
+    /// <summary>
+    /// Collects the object and the records inside it that are of the wanted type, each with its field path after <paramref name="place"/>.
+    /// </summary>
     public static void FindAll<T>(object thing, string place, List<(string Place, T Found)> found)
     {
         var path = Scratch<string>.Rent();
@@ -124,7 +132,8 @@ public static class Hooks
         if (!MayHold(type) || typeof(EngineObject).IsAssignableFrom(type) || !seen.Add(type)) return false;
         if (wanted.IsAssignableFrom(type)) return true;
         if (type.IsArray) return MayLeadTo(wanted, type.GetElementType()!, seen);
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return MayLeadTo(wanted, type.GetGenericArguments()[0], seen);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            return MayLeadTo(wanted, type.GetGenericArguments()[0], seen);
         if (!type.IsSealed || typeof(IEnumerable).IsAssignableFrom(type) || Nullable.GetUnderlyingType(type) is not null) return true;
         return Array.Exists(RecordFieldsOf(type), field => MayLeadTo(wanted, field.Type, seen));
     }

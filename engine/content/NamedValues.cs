@@ -17,10 +17,12 @@ public static class Palette
     {
         var text = node.AsText();
         if (text.StartsWith('#'))
-            return Color.TryParse(text, out var color) ? color : throw node.Wrong($"{node} is not a colour. Write \"#rrggbb\" or \"#rrggbbaa\".");
+            return Color.TryParse(text, out var color) ? color
+                : throw node.Wrong($"{node} is not a colour. Write \"#rrggbb\" or \"#rrggbbaa\".");
         if (text.Split(' ') is not [var name, var opacity]) return Names.Find(text, node);
 
-        return opacity.EndsWith('%') && float.TryParse(opacity[..^1], CultureInfo.InvariantCulture, out var percent) && percent is >= 0 and <= 100
+        return opacity.EndsWith('%') && float.TryParse(opacity[..^1], CultureInfo.InvariantCulture, out var percent)
+            && percent is >= 0 and <= 100
             ? Names.Find(name, node).WithAlpha(percent / 100)
             : throw node.Wrong($"Invalid opacity in {node}. Write it as in \"{name} 50%\".");
     }
@@ -63,7 +65,8 @@ sealed class NamedValues<T>(string kind)
 
     public void Define(string name, T value, ContentNode definition)
     {
-        if (name.Length == 0 || !name.All(char.IsLetterOrDigit)) throw definition.Wrong($"The name of a {kind} may only have letters and digits.");
+        if (name.Length == 0 || !name.All(char.IsLetterOrDigit))
+            throw definition.Wrong($"The name of a {kind} may only have letters and digits.");
         if (_entries.TryGetValue(name, out var first))
             throw definition.Wrong($"Duplicate {kind} \"{name}\", also defined in {first.Definition.Place}. Rename one of them.");
         _entries[name] = (value, definition);
@@ -73,5 +76,6 @@ sealed class NamedValues<T>(string kind)
         _entries.TryGetValue(name, out var entry) ? entry.Value : throw new KeyNotFoundException($"Unknown {kind} \"{name}\".");
 
     public T Find(string name, ContentNode use) =>
-        _entries.TryGetValue(name, out var entry) ? entry.Value : throw use.Wrong($"Unknown {kind} \"{name}\".{Spelling.Hint(name, _entries.Keys)}");
+        _entries.TryGetValue(name, out var entry) ? entry.Value
+            : throw use.Wrong($"Unknown {kind} \"{name}\".{Spelling.Hint(name, _entries.Keys)}");
 }

@@ -11,9 +11,11 @@ static class References
         if (text[0] is '.' or '/') return inTree ?? throw NotFound(wanted, text, node);
 
         var assets = Assets.Matching(wanted, text);
-        if (assets.Count > 1) throw node.Wrong($"\"{text}\" is ambiguous: {string.Join(", ", assets.Select(Content.PlaceOf))}. Add the folder.");
+        if (assets.Count > 1)
+            throw node.Wrong($"\"{text}\" is ambiguous: {string.Join(", ", assets.Select(Content.PlaceOf))}. Add the folder.");
         if (inTree is not null && assets.Count > 0)
-            throw node.Wrong($"\"{text}\" is both an object in this tree and a blueprint. Write \"./{text}\", or add the blueprint's folder.");
+            throw node.Wrong(
+                $"\"{text}\" is both an object in this tree and a blueprint. Write \"./{text}\", or add the blueprint's folder.");
         if (inTree is not null) return inTree;
         if (assets.Count > 0) return assets[0];
         return (here.Holder is null || isAsset ? null : Anywhere(wanted, text, node, here)) ?? throw NotFound(wanted, text, node);

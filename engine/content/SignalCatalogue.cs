@@ -9,7 +9,9 @@ public static class SignalCatalogue
     /// <summary>The argument types by key. Channels with different arguments can share a key.</summary>
     static readonly Dictionary<string, List<Type[]>> _channels = [];
 
-    /// <summary>The keys with a raiser or a reason to have none, and the channels that only listen: another file may raise theirs.</summary>
+    /// <summary>
+    /// The keys with a raiser or a reason to have none, and the channels that only listen: another file may raise theirs.
+    /// </summary>
     static readonly HashSet<string> _raisedKeys = [];
     static readonly List<ContentNode> _listeners = [];
 
@@ -26,10 +28,13 @@ public static class SignalCatalogue
     /// <summary>The properties of a channel. All others are fields of its key.</summary>
     static readonly string[] _ownWords = ["key", "argument", "raised", "heard", .. _noRaiserReasons];
 
-    /// <summary>Returns an error if the key's channels take other arguments than an event field of that type. A key without a channel takes any.</summary>
+    /// <summary>
+    /// Returns an error if the key's channels take other arguments than an event field of that type. A key without a channel takes any.
+    /// </summary>
     public static IEnumerable<string> Mismatches(string key, Type field)
     {
-        if (!_channels.TryGetValue(key, out var known) || known.Exists(carried => carried.SequenceEqual(field.GetGenericArguments()))) return [];
+        if (!_channels.TryGetValue(key, out var known) || known.Exists(carried => carried.SequenceEqual(field.GetGenericArguments())))
+            return [];
         return [$"Channel \"{key}\" carries {string.Join(" or ", known.Select(Written))}, but the field is a {TypeNames.Written(field)}. Use another key."];
     }
 
@@ -46,7 +51,8 @@ public static class SignalCatalogue
     {
         foreach (var channel in _listeners)
             if (channel.Required("key") is var key && !_raisedKeys.Contains(key.AsText()))
-                reader.Report(channel.Wrong($"Channel {key} is heard but never raised. Add \"raised\", or set one of {string.Join(", ", _noRaiserReasons)}."));
+                reader.Report(channel.Wrong(
+                    $"Channel {key} is heard but never raised. Add \"raised\", or set one of {string.Join(", ", _noRaiserReasons)}."));
         _listeners.Clear();
     }
 
@@ -56,7 +62,8 @@ public static class SignalCatalogue
         var carried = Arguments(channel.Member("argument"), reader.Types);
         var reason = Array.Find(_noRaiserReasons, flag => channel.Member(flag)?.AsBool() ?? false);
         var (raised, heard) = (channel.Member("raised"), channel.Member("heard"));
-        if (raised is null && heard is null) throw channel.Wrong($"Channel {key} has neither \"raised\" nor \"heard\". Add one, or remove the channel.");
+        if (raised is null && heard is null)
+            throw channel.Wrong($"Channel {key} has neither \"raised\" nor \"heard\". Add one, or remove the channel.");
         if (raised is null && reason is null) _listeners.Add(channel);
         else _raisedKeys.Add(key.AsText());
         if (raised is not null && reason == "neverRaised") throw channel.Wrong($"Channel {key} has a raiser. Remove \"{reason}\".");
@@ -73,7 +80,8 @@ public static class SignalCatalogue
                     if (EventFieldIn(field.Type) is not { } eventField) throw address.Wrong($"{name} is not an event field.");
                     CheckArguments(name, eventField, carried, address);
                     keyType ??= FieldTable.Find(eventField, "key")!.Type;
-                    var value = address.Kind == NodeKind.Record ? address.With("key", key) : address.AsRecord(("key", key), ("address", address));
+                    var value = address.Kind == NodeKind.Record ? address.With("key", key)
+                        : address.AsRecord(("key", key), ("address", address));
                     FieldDefaults.Add(owner, field.Name, value, reader);
                 }
                 catch (ContentException error) { reader.Report(error); }
@@ -110,5 +118,6 @@ public static class SignalCatalogue
         throw place.Wrong($"{name} is a {TypeNames.Written(field)}, but the channel carries {Written(carried)}. Correct its \"argument\".");
     }
 
-    static string Written(IReadOnlyList<Type> arguments) => arguments.Count == 0 ? "nothing" : string.Join(", ", arguments.Select(TypeNames.Written));
+    static string Written(IReadOnlyList<Type> arguments) =>
+        arguments.Count == 0 ? "nothing" : string.Join(", ", arguments.Select(TypeNames.Written));
 }

@@ -27,7 +27,8 @@ static class Slots
     /// <summary>Adds the items that a file gives to the slot of that name.</summary>
     public static void Join(string slot, ContentNode items)
     {
-        if (items.Kind != NodeKind.Record) throw items.Wrong($"Expected the items of slot \"{slot}\" by their places, as in {{ \"20\": … }}, found {items}.");
+        if (items.Kind != NodeKind.Record)
+            throw items.Wrong($"Expected the items of slot \"{slot}\" by their places, as in {{ \"20\": … }}, found {items}.");
         if (!_members.TryGetValue(slot, out var joined)) _members[slot] = joined = [];
         foreach (var (place, item) in items.Members)
         {

@@ -6,7 +6,10 @@ namespace Engine;
 /// </summary>
 sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 {
-    /// <summary>What a file describes as its <paramref name="member"/>. The nodes may go between two trees that need them, and are parsed again then.</summary>
+    /// <summary>
+    /// What a file describes as its <paramref name="member"/>. The nodes may go between two trees that need them, and are parsed again
+    /// then.
+    /// </summary>
     internal sealed class Source(ContentFile file, string member, ContentNode node)
     {
         readonly WeakReference<ContentNode> _parsed = new(node);
@@ -32,12 +35,15 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 
     enum Step { Defaults, Fields, OwnField, Overrides, SceneRoots }
 
-    /// <summary>Work that waits until the trees have their objects. There are some hundred thousand, so this is data and not a closure.</summary>
+    /// <summary>
+    /// Work that waits until the trees have their objects. There are some hundred thousand, so this is data and not a closure.
+    /// </summary>
     readonly record struct Filling(Step Step, EngineObject Target, ContentNode Node, SceneObject Top, string Name = "");
 
     const int MaxSpareFillings = 1024;
 
-    static readonly string[] _objectFields = ["name", "active", "layer", "tag", "position", "rotation", "scale", "rect", "components", "children", "set"];
+    static readonly string[] _objectFields =
+        ["name", "active", "layer", "tag", "position", "rotation", "scale", "rect", "components", "children", "set"];
 
     readonly Dictionary<SceneObject, Source> _blueprints = [];
     readonly List<Filling> _fillings = [];
@@ -46,7 +52,9 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     /// <summary>Collects the trees until their fields are filled. The first batch is that of the data assets.</summary>
     Batch? _batch = new();
 
-    /// <summary>While another blueprint is being copied into a tree: the nodes that brought it in, as in <see cref="ContentSource"/>.</summary>
+    /// <summary>
+    /// While another blueprint is being copied into a tree: the nodes that brought it in, as in <see cref="ContentSource"/>.
+    /// </summary>
     (ContentNode? Extension, ContentNode? Placement) _inclusion;
 
     /// <summary>Creates a blueprint's empty root.</summary>
@@ -203,10 +211,12 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 
     void AddChild(SceneObject parent, int inherited, ContentNode node, SceneObject top)
     {
-        var name = node.Member("name")?.AsText() ?? node.Member("blueprint")?.AsText() ?? throw node.Wrong("An object needs a \"name\" or a \"blueprint\".");
+        var name = node.Member("name")?.AsText() ?? node.Member("blueprint")?.AsText()
+            ?? throw node.Wrong("An object needs a \"name\" or a \"blueprint\".");
         name = name[(name.LastIndexOf('/') + 1)..];
         // A record with the name of an inherited child adds to that child.
-        var child = node.Member("blueprint") is null && IsAmongFirstChildren(parent, inherited, name) ? References.ChildOf(parent, name, node) : null;
+        var child = node.Member("blueprint") is null && IsAmongFirstChildren(parent, inherited, name)
+            ? References.ChildOf(parent, name, node) : null;
         if (child is null)
         {
             child = SceneObject.Unplaced(name);
@@ -231,7 +241,8 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 
     void AddComponent(SceneObject owner, ContentNode node, SceneObject top)
     {
-        if (node.Kind is not (NodeKind.Record or NodeKind.Text)) throw node.Wrong("Expected a component: a type name, or a record with a \"type\".");
+        if (node.Kind is not (NodeKind.Record or NodeKind.Text))
+            throw node.Wrong("Expected a component: a type name, or a record with a \"type\".");
         var named = node.Kind == NodeKind.Text ? node : node.Required("type");
         var type = reader.Types.Find(named.AsText(), typeof(Component), named);
         if (type.IsAbstract || type.IsGenericType && type.ContainsGenericParameters)
@@ -250,7 +261,8 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 
         if (node.Member("before") is { } before)
         {
-            var next = References.ComponentOf(owner, before.AsText()) ?? throw before.Wrong($"\"{owner.name}\" has no component {before} to insert before.");
+            var next = References.ComponentOf(owner, before.AsText())
+                ?? throw before.Wrong($"\"{owner.name}\" has no component {before} to insert before.");
             owner.ComponentList.Remove(component);
             owner.ComponentList.Insert(Math.Max(1, owner.ComponentList.IndexOf(next)), component);
         }
@@ -290,7 +302,8 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
                     if (component is not null)
                         throw value.Wrong($"{component.GetType().Name} is a component and has no children. Write a dot before its field.");
                     if (References.ChildOf(owner, step, value) is { } child) owner = child;
-                    else component = References.ComponentOf(owner, step) ?? throw value.Wrong($"\"{owner.name}\" has no child or component \"{step}\".");
+                    else component = References.ComponentOf(owner, step)
+                        ?? throw value.Wrong($"\"{owner.name}\" has no child or component \"{step}\".");
                 }
                 var field = path[(dot + 1)..];
                 if (component is null) SetOwn(owner, field, value, top);

@@ -112,7 +112,8 @@ public sealed class TypeNames
 
     /// <summary>Returns the non-generic types of that name that are assignable to the wanted type.</summary>
     public List<Type> Named(string name, Type wanted) =>
-        _byName.TryGetValue(name, out var found) ? found.FindAll(type => wanted.IsAssignableFrom(type) && !type.ContainsGenericParameters) : [];
+        _byName.TryGetValue(name, out var found)
+            ? found.FindAll(type => wanted.IsAssignableFrom(type) && !type.ContainsGenericParameters) : [];
 
     /// <summary>Returns the one type of that name that is assignable to the wanted type; throws otherwise.</summary>
     public Type Find(string text, Type wanted, ContentNode node) =>

@@ -57,7 +57,8 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
 
     public void SetField(object target, string name, ContentNode value, Whereabouts here)
     {
-        if (!TrySetField(target, name, value, here, FieldTable.Find) && !TrySetField(target, name, value, here, FieldTable.FindIgnoringCase))
+        if (!TrySetField(target, name, value, here, FieldTable.Find)
+            && !TrySetField(target, name, value, here, FieldTable.FindIgnoringCase))
             throw UnknownField(target.GetType(), name, value);
     }
 
@@ -130,9 +131,11 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
         if (type.IsArray) return ReadArray(type.GetElementType()!, node, here);
         if (node.Kind == NodeKind.List) return ReadCollection(type, node, here);
         if (DictionaryShape(type) is { } shape && node.Member("type") is null) return ReadDictionary(type, shape, node, here);
-        if (node.Kind == NodeKind.Text && (type.IsInterface || type == typeof(object) || type.IsAbstract)) return Refer(type, node.AsText(), node, here);
+        if (node.Kind == NodeKind.Text && (type.IsInterface || type == typeof(object) || type.IsAbstract))
+            return Refer(type, node.AsText(), node, here);
         if (type == typeof(object)) return Plain(node);
-        if (node.Kind != NodeKind.Record && Array.Find(FieldTable.ArrayOf(type), field => field.IsBrief) is { } brief) node = node.AsRecord((brief.Name, node));
+        if (node.Kind != NodeKind.Record && Array.Find(FieldTable.ArrayOf(type), field => field.IsBrief) is { } brief)
+            node = node.AsRecord((brief.Name, node));
         if (node.Kind != NodeKind.Record) throw node.Wrong($"Expected a {TypeNames.Written(type)} written as a record, found {node}.");
 
         var made = node.Member("type") is { } named ? Types.Find(named.AsText(), type, named) : type;
@@ -145,7 +148,8 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     {
         var found = References.Find(type, name, node, here);
         // A blueprint that refers to its own root is not thereby used by others.
-        if (found is EngineObject thing && thing != here.Top && (thing is not Component part || part.sceneObject != here.Top)) sources.MarkAsReferenced(thing);
+        if (found is EngineObject thing && thing != here.Top && (thing is not Component part || part.sceneObject != here.Top))
+            sources.MarkAsReferenced(thing);
         return found;
     }
 
@@ -154,7 +158,8 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     {
         if (type.IsAbstract || type.IsInterface)
             throw node.Wrong($"{TypeNames.Written(type)} is abstract. Add a \"type\".");
-        if (typeof(EngineObject).IsAssignableFrom(type)) throw node.Wrong($"Expected the name of a {TypeNames.Written(type)}; it cannot be written inline.");
+        if (typeof(EngineObject).IsAssignableFrom(type))
+            throw node.Wrong($"Expected the name of a {TypeNames.Written(type)}; it cannot be written inline.");
         if (typeof(Delegate).IsAssignableFrom(type)) throw node.Wrong("This field can only be set in code.");
         return FieldDefaults.Complete(Factory.New(type));
     }
@@ -267,7 +272,8 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     static readonly ConcurrentDictionary<Type, Type?> _dictionaryShapes = new();
 
     static Type? DictionaryShape(Type type) =>
-        _dictionaryShapes.GetOrAdd(type, static type => ShapeOf(type, typeof(IDictionary<,>)) ?? ShapeOf(type, typeof(IReadOnlyDictionary<,>)));
+        _dictionaryShapes.GetOrAdd(type,
+            static type => ShapeOf(type, typeof(IDictionary<,>)) ?? ShapeOf(type, typeof(IReadOnlyDictionary<,>)));
 
     static Type? ShapeOf(Type type, Type open)
     {
@@ -324,7 +330,8 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
     }
 
     static T Parsed<T>(ContentNode node) where T : IParsable<T> =>
-        T.TryParse(node.AsText(), CultureInfo.InvariantCulture, out var value) ? value : throw node.Wrong($"Expected a {typeof(T).Name}, found {node}.");
+        T.TryParse(node.AsText(), CultureInfo.InvariantCulture, out var value) ? value
+            : throw node.Wrong($"Expected a {typeof(T).Name}, found {node}.");
 
     static readonly ConcurrentDictionary<Type, Func<ContentNode, object>?> _ownForms = new();
 

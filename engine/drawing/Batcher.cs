@@ -76,7 +76,8 @@ public sealed class Batcher
     void Begin(Material material, Texture? texture, PropertySet? values)
     {
         if (_batchCount == _batches.Length) Array.Resize(ref _batches, _batchCount * 2);
-        _batches[_batchCount++] = new() { First = _vertexCount, Material = material, Texture = texture, Values = Keep(values), Clip = Clip };
+        _batches[_batchCount++] =
+            new() { First = _vertexCount, Material = material, Texture = texture, Values = Keep(values), Clip = Clip };
     }
 
     // Copy the values, because the caller may change the set before the frame is drawn.

@@ -53,7 +53,9 @@ sealed class DrawList
         }
     }
 
-    /// <summary>Sorts by layer, then by order, then from far to near. Distances are rounded so that tiny differences don't matter.</summary>
+    /// <summary>
+    /// Sorts by layer, then by order, then from far to near. Distances are rounded so that tiny differences don't matter.
+    /// </summary>
     static ulong KeyOf(Renderer renderer, float distance)
     {
         const float StepsPerUnit = 1024;
@@ -82,7 +84,8 @@ sealed class DrawList
 }
 
 /// <summary>Selects renderers by layer, by their material's queue and, unless the list is null, by their shader's tag.</summary>
-public readonly record struct DrawFilter(LayerMask Layers, int QueueFrom = int.MinValue, int QueueTo = int.MaxValue, List<string>? ShaderTags = null)
+public readonly record struct DrawFilter(LayerMask Layers, int QueueFrom = int.MinValue, int QueueTo = int.MaxValue,
+    List<string>? ShaderTags = null)
 {
     internal bool Accepts(Renderer renderer) =>
         Layers.Contains(renderer.sceneObject.Layer) && renderer.Queue >= QueueFrom && renderer.Queue <= QueueTo

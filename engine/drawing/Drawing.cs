@@ -42,7 +42,9 @@ public static class Drawing
     /// <summary>The number of draw calls and vertices in the last frame.</summary>
     public static (int Calls, int Vertices) LastFrame { get; private set; }
 
-    /// <summary>Draws only those frames that are needed for a screenshot. In software, drawing takes far longer than the rest of a frame.</summary>
+    /// <summary>
+    /// Draws only those frames that are needed for a screenshot. In software, drawing takes far longer than the rest of a frame.
+    /// </summary>
     public static bool OnlyForScreenshots { get; set; }
 
     /// <summary>Whether the last frame was drawn.</summary>
@@ -159,7 +161,8 @@ public static class Drawing
         var height = 2 * camera.HalfViewAt(-camera.transform.Position.Z).Y;
         if (camera.Target is null && height > 0) _view = Math.Min(height, WidestView);
         var shrinking = height * UnitsInWorld * Screen.PixelsPerUnit / rows;
-        Material.Shared.SetFloat(_worldLod, Gpu.IsSoftware ? MathF.Round(MathF.Log2(Math.Max(shrinking, 1))) : MathF.Log2(Math.Max(shrinking, 2)) - 1);
+        Material.Shared.SetFloat(_worldLod,
+            Gpu.IsSoftware ? MathF.Round(MathF.Log2(Math.Max(shrinking, 1))) : MathF.Log2(Math.Max(shrinking, 2)) - 1);
         if (passes is not null)
             foreach (var pass in passes)
             {

@@ -39,7 +39,9 @@ static unsafe class Gpu
         Rlgl.SetBlendMode(BlendMode.Alpha);
     }
 
-    /// <summary>A software driver starts its shader compiler for the first mipmap, which takes a tenth of a second. This does it early.</summary>
+    /// <summary>
+    /// A software driver starts its shader compiler for the first mipmap, which takes a tenth of a second. This does it early.
+    /// </summary>
     public static void WarmUp() => UnloadTexture(LoadTexture<Color32>(4, 4, new Color32[16], TextureFilter.Smooth, false));
 
     public static void Close()
@@ -63,7 +65,8 @@ static unsafe class Gpu
 
     /// <typeparam name="TPixel">With bytes, each one is the alpha of a white pixel.</typeparam>
     /// <param name="pixels">Empty if the pixels are uploaded later.</param>
-    public static uint LoadTexture<TPixel>(int width, int height, ReadOnlySpan<TPixel> pixels, TextureFilter filter, bool repeats) where TPixel : unmanaged
+    public static uint LoadTexture<TPixel>(int width, int height, ReadOnlySpan<TPixel> pixels, TextureFilter filter, bool repeats)
+        where TPixel : unmanaged
     {
         fixed (TPixel* data = pixels)
         {
@@ -102,17 +105,20 @@ static unsafe class Gpu
         var wrap = repeats ? Rlgl.TEXTURE_WRAP_REPEAT : Rlgl.TEXTURE_WRAP_CLAMP;
         Rlgl.TextureParameters(id, Rlgl.TEXTURE_WRAP_S, wrap);
         Rlgl.TextureParameters(id, Rlgl.TEXTURE_WRAP_T, wrap);
-        Rlgl.TextureParameters(id, Rlgl.TEXTURE_MAG_FILTER, filter == TextureFilter.Pixels ? Rlgl.TEXTURE_FILTER_NEAREST : Rlgl.TEXTURE_FILTER_LINEAR);
+        Rlgl.TextureParameters(id, Rlgl.TEXTURE_MAG_FILTER,
+            filter == TextureFilter.Pixels ? Rlgl.TEXTURE_FILTER_NEAREST : Rlgl.TEXTURE_FILTER_LINEAR);
         Rlgl.TextureParameters(id, Rlgl.TEXTURE_MIN_FILTER, filter switch
         {
             TextureFilter.Pixels => Rlgl.TEXTURE_FILTER_NEAREST,
             TextureFilter.Linear => Rlgl.TEXTURE_FILTER_LINEAR,
-            // Blending two mipmaps takes a tenth of a frame in software, and looks the same because pictures have the size at which they are visible.
+            // Blending two mipmaps takes a tenth of a frame in software, and looks the same because pictures have the size at which they
+            // are visible.
             _ => IsSoftware ? Rlgl.TEXTURE_FILTER_LINEAR_MIP_NEAREST : Rlgl.TEXTURE_FILTER_MIP_LINEAR,
         });
     }
 
-    public static void UpdateTexture<TPixel>(uint id, int x, int y, int width, int height, ReadOnlySpan<TPixel> pixels) where TPixel : unmanaged
+    public static void UpdateTexture<TPixel>(uint id, int x, int y, int width, int height, ReadOnlySpan<TPixel> pixels)
+        where TPixel : unmanaged
     {
         fixed (TPixel* data = pixels) Rlgl.UpdateTexture(id, x, y, width, height, FormatOf<TPixel>(), data);
     }
@@ -123,7 +129,9 @@ static unsafe class Gpu
         _bytesOfTextures.Remove(id);
     }
 
-    /// <summary>Called by the garbage collector's thread for textures that are no longer referenced. They are deleted in the next frame.</summary>
+    /// <summary>
+    /// Called by the garbage collector's thread for textures that are no longer referenced. They are deleted in the next frame.
+    /// </summary>
     public static void Abandon(int generation, uint frame, uint texture) => _abandoned.Enqueue((generation, frame, texture));
 
     public static void UnloadAbandoned()
@@ -278,7 +286,8 @@ static unsafe class Gpu
         Rlgl.EnableVertexArray(_currentArray = _whole.Array);
         Draw(0, 3);
 
-        static Vertex Corner(float x, float y) => new() { Position = new(x, y, 0), Uv = new((x + 1) / 2, (y + 1) / 2), Color = new(255, 255, 255) };
+        static Vertex Corner(float x, float y) =>
+            new() { Position = new(x, y, 0), Uv = new((x + 1) / 2, (y + 1) / 2), Color = new(255, 255, 255) };
     }
 
     public static void Draw(int first, int count)
@@ -333,7 +342,8 @@ static unsafe class Gpu
     public static void SaveScreen(string path, int width, int height)
     {
         var data = Rlgl.ReadScreenPixels(width, height);
-        var image = new Raylib_cs.Image { Data = data, Width = width, Height = height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 };
+        var image =
+            new Raylib_cs.Image { Data = data, Width = width, Height = height, Mipmaps = 1, Format = PixelFormat.UncompressedR8G8B8A8 };
         if (Path.GetDirectoryName(Path.GetFullPath(path)) is { } folder) Directory.CreateDirectory(folder);
         if (!Raylib.ExportImage(image, path)) Log.Error($"The screenshot {path} can't be written.");
         Raylib.MemFree(data);

@@ -22,7 +22,8 @@ public sealed class Sprite : DataAsset
     }
 
     /// <summary>A sprite with the whole texture and its pivot in the centre.</summary>
-    public Sprite(Texture texture, float pixelsPerUnit = 100) : this(texture, new Rect(0, 0, texture.Width, texture.Height), new(0.5f), pixelsPerUnit) { }
+    public Sprite(Texture texture, float pixelsPerUnit = 100)
+        : this(texture, new Rect(0, 0, texture.Width, texture.Height), new(0.5f), pixelsPerUnit) { }
 
     public Texture Texture { get; }
     public Rect Rect { get; }

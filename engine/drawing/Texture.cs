@@ -50,7 +50,8 @@ public class Texture : DataAsset, IBulkyAsset
 
     private protected Texture(int width, int height, string name, TextureFilter filter, bool repeats, PicturePainter? picture)
     {
-        if (width < 1 || height < 1) throw new ArgumentOutOfRangeException(nameof(width), $"A texture can't measure {width} × {height} pixels.");
+        if (width < 1 || height < 1)
+            throw new ArgumentOutOfRangeException(nameof(width), $"A texture can't measure {width} × {height} pixels.");
         (Width, Height, Filter, Repeats, _picture) = (width, height, filter, repeats, picture);
         this.name = name;
         if (picture is null) Begin();
@@ -144,13 +145,16 @@ public class Texture : DataAsset, IBulkyAsset
         }
     }
 
-    /// <summary>Creates the pixels on a worker thread, unless they are in memory or on the graphics card. Can be called on any thread.</summary>
+    /// <summary>
+    /// Creates the pixels on a worker thread, unless they are in memory or on the graphics card. Can be called on any thread.
+    /// </summary>
     internal Task StartLoading()
     {
         WasUnloaded = false;
         var possible = PossibleReduction;
         var isOnCard = _generation == Gpu.Generation;
-        if (_picture is null || _pixels is not null || _drawn?.Reduction <= possible || isOnCard && _reduction <= possible) return Task.CompletedTask;
+        if (_picture is null || _pixels is not null || _drawn?.Reduction <= possible || isOnCard && _reduction <= possible)
+            return Task.CompletedTask;
         // A picture that grows while it is visible is refined in fewer and larger steps.
         if (isOnCard) possible -= possible % 2;
         return _loading is { IsCompletedSuccessfully: false } begun ? begun : _loading = Task.Run(() =>
@@ -171,7 +175,9 @@ public class Texture : DataAsset, IBulkyAsset
         });
     }
 
-    /// <summary>Frees the pixels of a picture that was preloaded but not changed. They are read from the cache again when it is drawn.</summary>
+    /// <summary>
+    /// Frees the pixels of a picture that was preloaded but not changed. They are read from the cache again when it is drawn.
+    /// </summary>
     internal void DropPreloaded()
     {
         if (_picture is null || !_changed.IsEmpty || _generation == Gpu.Generation || _loading is not { IsCompleted: true }) return;
@@ -185,7 +191,9 @@ public class Texture : DataAsset, IBulkyAsset
         _drawn = null;
     }
 
-    /// <summary>Unloads a picture from the graphics card unless it has been drawn since the given time. Returns false if it is kept.</summary>
+    /// <summary>
+    /// Unloads a picture from the graphics card unless it has been drawn since the given time. Returns false if it is kept.
+    /// </summary>
     internal bool UnloadIfUndrawnSince(float time)
     {
         if (_lastDrawn > time || Assets.HoldersOf(this) > 0) return false;
@@ -300,7 +308,8 @@ public class Texture : DataAsset, IBulkyAsset
     void UploadChanges()
     {
         var (minX, minY, maxX, maxY) = TakeChanged();
-        if (2 * (maxX - minX) > Width) Gpu.UpdateTexture<Color32>(_handle, 0, minY, Width, maxY - minY, Load().AsSpan(minY * Width, Width * (maxY - minY)));
+        if (2 * (maxX - minX) > Width)
+            Gpu.UpdateTexture<Color32>(_handle, 0, minY, Width, maxY - minY, Load().AsSpan(minY * Width, Width * (maxY - minY)));
         else
         {
             var (width, most) = (maxX - minX, Math.Max(1, MostCopied / (maxX - minX)));

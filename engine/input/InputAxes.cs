@@ -50,7 +50,9 @@ public static class InputAxes
         _smoothed = new(Ease(_smoothed.X, GetRaw("Horizontal")), Ease(_smoothed.Y, GetRaw("Vertical")));
     }
 
-    /// <summary>When a cursor is locked or released, the window moves it within the next frames, which is no movement of the mouse.</summary>
+    /// <summary>
+    /// When a cursor is locked or released, the window moves it within the next frames, which is no movement of the mouse.
+    /// </summary>
     internal static void IgnoreMouse() => _framesToIgnore = 3;
 
     // If the direction changes, start from 0, so that turning around is as quick as starting.

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Converts the arrow keys and WASD to a finger on the joystick, which is pressed in the centre and moves in the steering direction, and the
-/// fire key to a finger that stays where it was pressed.
+/// Converts the arrow keys and WASD to a finger on the joystick, which is pressed in the centre and moves in the steering direction, and
+/// the fire key to a finger that stays where it was pressed.
 /// </summary>
 public static class KeyFinger
 {

@@ -26,7 +26,8 @@ sealed unsafe partial class RawClicks : IDisposable
         // From version 2.1 on, raw events also arrive while another connection has grabbed the pointer, which happens while a button is
         // pressed.
         int major = 2, minor = 1;
-        if (XQueryExtension(display, "XInputExtension", out var extension, out _, out _) == 0 || XIQueryVersion(display, ref major, ref minor) != 0)
+        if (XQueryExtension(display, "XInputExtension", out var extension, out _, out _) == 0
+            || XIQueryVersion(display, ref major, ref minor) != 0)
         {
             XCloseDisplay(display);
             return null;

@@ -104,7 +104,8 @@ public static class Touches
         }
         var touch = _touches[index];
         if (!down) _touches[index] = touch with { Position = place, Delta = place - touch.Position, Phase = TouchPhase.Ended };
-        else if (place != touch.Position) _touches[index] = touch with { Position = place, Delta = place - touch.Position, Phase = TouchPhase.Moved };
+        else if (place != touch.Position)
+            _touches[index] = touch with { Position = place, Delta = place - touch.Position, Phase = TouchPhase.Moved };
     }
 
     internal static Vector2 PlaceOf(int identity) => Find(identity) is >= 0 and var index ? _touches[index].Position : PlayArea.Middle;

@@ -12,7 +12,8 @@ sealed class WindowInput : IDisposable
         .Select(theirs => (theirs, Ours: Translate(theirs))).Where(pair => pair.Ours != Key.None)];
 
     static readonly (Raylib_cs.MouseButton Theirs, MouseButton Ours)[] _buttons =
-        [(Raylib_cs.MouseButton.Left, MouseButton.Left), (Raylib_cs.MouseButton.Right, MouseButton.Right), (Raylib_cs.MouseButton.Middle, MouseButton.Middle)];
+        [(Raylib_cs.MouseButton.Left, MouseButton.Left), (Raylib_cs.MouseButton.Right, MouseButton.Right),
+            (Raylib_cs.MouseButton.Middle, MouseButton.Middle)];
 
     readonly RawClicks? _rawClicks = RawClicks.Open();
     readonly MissedClicks[] _missed = new MissedClicks[_buttons.Length];

@@ -153,7 +153,8 @@ static class Cloner
     /// <summary>Returns whether assigning such a value already copies it completely.</summary>
     internal static bool IsPlain(Type type)
     {
-        if (type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(decimal) || typeof(Type).IsAssignableFrom(type)) return true;
+        if (type.IsPrimitive || type.IsEnum || type == typeof(string) || type == typeof(decimal) || typeof(Type).IsAssignableFrom(type))
+            return true;
         if (!type.IsValueType) return false;
         return _plain.GetOrAdd(type, static type =>
             type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).All(field => IsPlain(field.FieldType)));
@@ -194,12 +195,15 @@ sealed class ObjectCopier
 
     ObjectCopier(Type type) => _type = type;
 
-    public static ObjectCopier Of(Type type) => _all.TryGetValue(type, out var known) ? known : _all.GetOrAdd(type, static type => new(type));
+    public static ObjectCopier Of(Type type) =>
+        _all.TryGetValue(type, out var known) ? known : _all.GetOrAdd(type, static type => new(type));
 
     /// <summary>Copies a value whose type is only known at run time.</summary>
     public static object? Copy(object? value, Dictionary<EngineObject, EngineObject> map) => CopyKnown(value, map, null);
 
-    /// <param name="likely">The copier for the declared type of the field, which avoids a lookup if the value has exactly that type.</param>
+    /// <param name="likely">
+    /// The copier for the declared type of the field, which avoids a lookup if the value has exactly that type.
+    /// </param>
     public static object? CopyKnown(object? value, Dictionary<EngineObject, EngineObject> map, ObjectCopier? likely)
     {
         if (value is null) return null;
@@ -223,7 +227,8 @@ sealed class ObjectCopier
         for (var named = _type.BaseType; named is not null; named = named.BaseType)
         {
             if (!named.IsGenericType) continue;
-            if (named.GetGenericTypeDefinition() == typeof(List<>)) return Make(typeof(NamedListCopier<,>), [_type, .. named.GetGenericArguments()]);
+            if (named.GetGenericTypeDefinition() == typeof(List<>))
+                return Make(typeof(NamedListCopier<,>), [_type, .. named.GetGenericArguments()]);
             if (named.GetGenericTypeDefinition() == typeof(Dictionary<,>))
                 return Make(typeof(NamedDictionaryCopier<,,>), [_type, .. named.GetGenericArguments()]);
         }

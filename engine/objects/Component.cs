@@ -92,7 +92,8 @@ public abstract class Component : EngineObject
     public T? GetComponentInChildren<T>(bool includeInactive) => sceneObject.GetComponentInChildren<T>(includeInactive);
     public T[] GetComponentsInChildren<T>() => sceneObject.GetComponentsInChildren<T>();
     public T[] GetComponentsInChildren<T>(bool includeInactive) => sceneObject.GetComponentsInChildren<T>(includeInactive);
-    public void GetComponentsInChildren<T>(List<T> found, bool includeInactive = false) => sceneObject.GetComponentsInChildren(found, includeInactive);
+    public void GetComponentsInChildren<T>(List<T> found, bool includeInactive = false) =>
+        sceneObject.GetComponentsInChildren(found, includeInactive);
     public bool TryGetComponent<T>([NotNullWhen(true)] out T? found) => sceneObject.TryGetComponent(out found);
 
     internal void EndLifetimeAndMarkGone()

@@ -17,7 +17,9 @@ sealed class CopierCode
     readonly DynamicMethod _method;
     readonly ILGenerator _code;
     readonly short _map;
-    /// <summary>The objects that the code refers to. A generated method cannot contain objects, so they are passed as its first argument.</summary>
+    /// <summary>
+    /// The objects that the code refers to. A generated method cannot contain objects, so they are passed as its first argument.
+    /// </summary>
     readonly List<ObjectCopier> _copiers = [];
 
     CopierCode(MethodInfo shape)

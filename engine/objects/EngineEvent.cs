@@ -46,7 +46,8 @@ public sealed class EngineCall : ILoaded
 
     void ILoaded.WhenLoaded()
     {
-        if (Target is not null && !NamedCalls.IsKnown(Target, Call)) throw new InvalidOperationException($"{Target} has no method or property {Call} to call.");
+        if (Target is not null && !NamedCalls.IsKnown(Target, Call))
+            throw new InvalidOperationException($"{Target} has no method or property {Call} to call.");
     }
 }
 

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Base class for everything with an engine lifecycle: scene objects, components and assets. They are compared by reference.</summary>
+/// <summary>
+/// Base class for everything with an engine lifecycle: scene objects, components and assets. They are compared by reference.
+/// </summary>
 public abstract class EngineObject
 {
     static int _lastIdentity;
@@ -44,7 +46,9 @@ public static class Presence
     public static bool IsAlive([NotNullWhen(true)] this object? thing) =>
         thing is EngineObject engineObject ? !engineObject.IsGone : thing is not null;
 
-    /// <summary>Returns the object, or null if it has been destroyed. Allows <c>??</c> and <c>?.</c> to treat destroyed objects as null.</summary>
+    /// <summary>
+    /// Returns the object, or null if it has been destroyed. Allows <c>??</c> and <c>?.</c> to treat destroyed objects as null.
+    /// </summary>
     public static T? OrNull<T>(this T? thing) where T : class => thing.IsAlive() ? thing : null;
 }
 

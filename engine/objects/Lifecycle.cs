@@ -137,7 +137,9 @@ static class Lifecycle
         switch (thing)
         {
             case SceneObject sceneObject: DestroyNow([sceneObject]); break;
-            case Transform transform: Log.Error($"The transform of {transform.name} can only be destroyed with its object.", transform); break;
+            case Transform transform:
+                Log.Error($"The transform of {transform.name} can only be destroyed with its object.", transform);
+                break;
             case Component component: DestroyNow(component); break;
             case DataAsset asset: asset.End(); break;
             default: thing.MarkGone(); break;

@@ -32,7 +32,9 @@ public static class Objects
         return result;
     }
 
-    /// <summary>Destroys the object, component or asset at the end of the frame, or after a delay in game seconds. It exists until then.</summary>
+    /// <summary>
+    /// Destroys the object, component or asset at the end of the frame, or after a delay in game seconds. It exists until then.
+    /// </summary>
     public static void Destroy(EngineObject? thing, float delay = 0)
     {
         if (!thing.IsAlive()) return;

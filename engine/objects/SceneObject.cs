@@ -146,7 +146,9 @@ public sealed class SceneObject : EngineObject
         Array.Clear(_recalled);
     }
 
-    /// <summary>Clears the references of a destroyed tree, because other objects may keep a reference to a part of it for a long time.</summary>
+    /// <summary>
+    /// Clears the references of a destroyed tree, because other objects may keep a reference to a part of it for a long time.
+    /// </summary>
     internal void LetGo()
     {
         components.Clear();
@@ -173,7 +175,9 @@ public sealed class SceneObject : EngineObject
         return false;
     }
 
-    /// <summary>Like <see cref="GetComponent{T}()"/>, but cached until the object's components change. For checks on every contact.</summary>
+    /// <summary>
+    /// Like <see cref="GetComponent{T}()"/>, but cached until the object's components change. For checks on every contact.
+    /// </summary>
     public T? RecallComponent<T>() where T : class
     {
         var kind = Recalled<T>.Number;

@@ -110,11 +110,23 @@ public class Transform : Component
         set => Rotation = Rotations.AboutZ(value);
     }
 
-    /// <summary>The product of all scales up to the root. Only approximate if rotated objects have parents with non-uniform scales.</summary>
+    /// <summary>
+    /// The product of all scales up to the root. Only approximate if rotated objects have parents with non-uniform scales.
+    /// </summary>
     public Vector3 WorldScale { get { Update(); return _worldScale; } }
 
-    public Vector3 Right { get => Vector3.Transform(Vector3.UnitX, Rotation); set => Rotation = Rotations.FromTo(Vector3.UnitX, value, Rotation); }
-    public Vector3 Up { get => Vector3.Transform(Vector3.UnitY, Rotation); set => Rotation = Rotations.FromTo(Vector3.UnitY, value, Rotation); }
+    public Vector3 Right
+    {
+        get => Vector3.Transform(Vector3.UnitX, Rotation);
+        set => Rotation = Rotations.FromTo(Vector3.UnitX, value, Rotation);
+    }
+
+    public Vector3 Up
+    {
+        get => Vector3.Transform(Vector3.UnitY, Rotation);
+        set => Rotation = Rotations.FromTo(Vector3.UnitY, value, Rotation);
+    }
+
     public Vector3 Forward { get => Vector3.Transform(Vector3.UnitZ, Rotation); set => Rotation = Rotations.Look(value); }
 
     /// <summary>From local to world space; the position is <c>Translation</c>.</summary>
@@ -135,7 +147,8 @@ public class Transform : Component
     public Quaternion DrawnRotation
     {
         get => NearestShift is { } shift ? Quaternion.CreateFromRotationMatrix(shift.Matrix) * Rotation : Rotation;
-        set => Rotation = NearestShift is { } shift ? Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(shift.Matrix)) * value : value;
+        set =>
+            Rotation = NearestShift is { } shift ? Quaternion.Conjugate(Quaternion.CreateFromRotationMatrix(shift.Matrix)) * value : value;
     }
 
     DrawnShift? NearestShift

@@ -124,8 +124,8 @@ public sealed class Body : Component
     }
 
     /// <summary>
-    /// Whether collisions are always checked along the whole way of a step. Otherwise this is only done while the body itself is fast, so that a
-    /// fast object could pass through it.
+    /// Whether collisions are always checked along the whole way of a step. Otherwise this is only done while the body itself is fast, so
+    /// that a fast object could pass through it.
     /// </summary>
     public bool IsBullet { get => _isBullet; set => _isBullet = value; }
 
@@ -399,7 +399,8 @@ public sealed class Body : Component
         if (_type != BodyType.Dynamic || !solid.Awake) return;
 
         _heldAt = Pose.Position;
-        if (solid.IgnoreGravity && !_freezePosition) solid.ApplyForce((PhysicsWorld.Gravity * _gravityScale * _mass).ToSolver(), solid.WorldCenter);
+        if (solid.IgnoreGravity && !_freezePosition)
+            solid.ApplyForce((PhysicsWorld.Gravity * _gravityScale * _mass).ToSolver(), solid.WorldCenter);
         // Continuous collision detection is expensive. Only use it if the body could pass through a wall within one step.
         solid.IsBullet = _isBullet || VelocityBefore.Length() * Clock.FixedStep > _safeStep;
     }
@@ -471,7 +472,8 @@ public sealed class Body : Component
         var noted = transform.IsNotedAsMoved;
         transform.IsNotedAsMoved = true;
         transform.Position = Pose.Position.XYZ(transform.Position.Z);
-        if (!_freezeRotation || _type != BodyType.Dynamic) transform.Rotation = _tilt.IsIdentity ? Rotations.AboutZ(_angle) : Rotations.AboutZ(_angle) * _tilt;
+        if (!_freezeRotation || _type != BodyType.Dynamic)
+            transform.Rotation = _tilt.IsIdentity ? Rotations.AboutZ(_angle) : Rotations.AboutZ(_angle) * _tilt;
         transform.IsNotedAsMoved = noted;
     }
 

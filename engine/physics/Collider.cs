@@ -251,7 +251,8 @@ public abstract class Collider : Component
     }
 
     /// <summary>The solver does not need static colliders that no layer collides with, such as ore in the rock.</summary>
-    bool IsMetBySolver => !_isTrigger && !_onlyForQueries && _pieces.Count > 0 && (_body is not null || LayerRules.TouchedBy(_knownLayer) != 0);
+    bool IsMetBySolver => !_isTrigger && !_onlyForQueries && _pieces.Count > 0
+        && (_body is not null || LayerRules.TouchedBy(_knownLayer) != 0);
 
     internal void CheckLayer()
     {
@@ -370,7 +371,8 @@ public abstract class Collider : Component
     }
 
     static bool Alike((Vector2 Origin, Vector2 X, Vector2 Y) a, (Vector2 Origin, Vector2 X, Vector2 Y) b) =>
-        Vector2.DistanceSquared(a.Origin, b.Origin) < 1e-6f && Vector2.DistanceSquared(a.X, b.X) < 1e-9f && Vector2.DistanceSquared(a.Y, b.Y) < 1e-9f;
+        Vector2.DistanceSquared(a.Origin, b.Origin) < 1e-6f && Vector2.DistanceSquared(a.X, b.X) < 1e-9f
+        && Vector2.DistanceSquared(a.Y, b.Y) < 1e-9f;
 
     void Rebuild((Vector2 Origin, Vector2 X, Vector2 Y) now)
     {
@@ -502,7 +504,8 @@ public abstract class Collider : Component
         foreach (var piece in _pieces)
         {
             var radius = piece.Radius + Edge;
-            if (piece.Count == 1) shapes.Add(new Aether.Collision.Shapes.CircleShape(radius, 1) { Position = _corners[piece.Start].ToSolver() });
+            if (piece.Count == 1)
+                shapes.Add(new Aether.Collision.Shapes.CircleShape(radius, 1) { Position = _corners[piece.Start].ToSolver() });
             else if (piece.Count == 2) AddCapsule(shapes, _corners[piece.Start], _corners[piece.Start + 1], radius);
             else
             {

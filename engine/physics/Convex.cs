@@ -23,7 +23,9 @@ readonly ref struct Convex(ReadOnlySpan<Vector2> points, float radius = 0)
         }
     }
 
-    /// <summary>Returns the distance between the surfaces, or 0 if they overlap, with the closest points and the direction from a to b.</summary>
+    /// <summary>
+    /// Returns the distance between the surfaces, or 0 if they overlap, with the closest points and the direction from a to b.
+    /// </summary>
     public static float Distance(in Convex a, in Convex b, out Vector2 onA, out Vector2 onB, out Vector2 normal)
     {
         var gap = CoreDistance(a.Points, b.Points, out onA, out onB);
@@ -47,7 +49,8 @@ readonly ref struct Convex(ReadOnlySpan<Vector2> points, float radius = 0)
     /// Finds how far the mover can go in the unit direction before it touches the target. Each iteration moves it by the distance that is
     /// certainly free, which for straight edges takes two or three.
     /// </summary>
-    public static bool Cast(in Convex mover, Vector2 direction, float length, in Convex target, out float way, out Vector2 point, out Vector2 normal)
+    public static bool Cast(in Convex mover, Vector2 direction, float length, in Convex target, out float way, out Vector2 point,
+        out Vector2 normal)
     {
         way = 0;
         Span<Vector2> moved = stackalloc Vector2[mover.Points.Length];

@@ -96,7 +96,8 @@ public sealed class HingeJoint : Component
         var pin = transform.TransformPoint(_anchor.XYZ());
         if (_findsConnectedAnchor) _connectedAnchor = (space?.InverseTransformPoint(pin) ?? pin).XY();
         var otherPin = space?.TransformPoint(_connectedAnchor.XYZ()).XY() ?? _connectedAnchor;
-        var joint = new Aether.Dynamics.Joints.RevoluteJoint(other, own, otherPin.ToSolver(), pin.XY().ToSolver(), useWorldCoordinates: true);
+        var joint = new Aether.Dynamics.Joints.RevoluteJoint(other, own, otherPin.ToSolver(), pin.XY().ToSolver(),
+            useWorldCoordinates: true);
         own.World.Add(joint);
         _body!.WakeUp();
         return joint;

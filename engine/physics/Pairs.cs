@@ -194,7 +194,8 @@ static class Pairs
         if (own.Body?.sceneObject is { } above && above != own.sceneObject) Tell(above, wanted, pair, moment, own, other, normal, velocity);
     }
 
-    static void Tell(SceneObject receiver, Callbacks wanted, Pair pair, Moment moment, Collider own, Collider other, Vector2 normal, Vector2 velocity)
+    static void Tell(SceneObject receiver, Callbacks wanted, Pair pair, Moment moment, Collider own, Collider other, Vector2 normal,
+        Vector2 velocity)
     {
         var components = receiver.ComponentList;
         for (var i = 0; i < components.Count; i++)

@@ -50,7 +50,8 @@ public static class Physics
     }
 
     /// <summary>
-    /// The top speed of all bodies, in units per step; faster ones are slowed down. It is 2 by default, which is also the solver's own limit.
+    /// The top speed of all bodies, in units per step; faster ones are slowed down. It is 2 by default, which is also the solver's own
+    /// limit.
     /// </summary>
     public static float TopSpeed
     {
@@ -63,7 +64,8 @@ public static class Physics
     public static int OverlapPoint(Vector2 point, QueryFilter filter, List<Collider> found) => Fill(new Convex([point]), filter, found);
 
     public static Collider? OverlapCircle(Vector2 center, float radius, QueryFilter filter) => First(new Convex([center], radius), filter);
-    public static int OverlapCircle(Vector2 center, float radius, QueryFilter filter, Collider[] buffer) => Fill(new Convex([center], radius), filter, buffer);
+    public static int OverlapCircle(Vector2 center, float radius, QueryFilter filter, Collider[] buffer) =>
+        Fill(new Convex([center], radius), filter, buffer);
     public static int OverlapCircle(Vector2 center, float radius, QueryFilter filter, List<Collider> found) =>
         Fill(new Convex([center], radius), filter, found);
 
@@ -107,10 +109,12 @@ public static class Physics
 
     public static CastHit BoxCast(Vector2 center, Vector2 size, float angle, Vector2 direction, float length, QueryFilter filter) =>
         Nearest(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), center, direction, length, filter);
-    public static int BoxCast(Vector2 center, Vector2 size, float angle, Vector2 direction, float length, QueryFilter filter, CastHit[] buffer) =>
-        Cast(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), center, direction, length, filter, buffer);
-    public static int BoxCast(Vector2 center, Vector2 size, float angle, Vector2 direction, float length, QueryFilter filter, List<CastHit> found) =>
-        Cast(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), center, direction, length, filter, found);
+    public static int BoxCast(Vector2 center, Vector2 size, float angle, Vector2 direction, float length, QueryFilter filter,
+        CastHit[] buffer) =>
+            Cast(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), center, direction, length, filter, buffer);
+    public static int BoxCast(Vector2 center, Vector2 size, float angle, Vector2 direction, float length, QueryFilter filter,
+        List<CastHit> found) =>
+            Cast(new Convex(Corners(center, size, angle, stackalloc Vector2[4])), center, direction, length, filter, found);
 
     static ReadOnlySpan<Vector2> Corners(Vector2 center, Vector2 size, float angle, Span<Vector2> room)
     {

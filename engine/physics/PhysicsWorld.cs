@@ -78,7 +78,8 @@ static class PhysicsWorld
         _gravity = new(0, -9.81f);
         TopSpeed = SolverTopSpeed;
         _solver = new(_gravity.ToSolver());
-        _solver.ContactManager.ContactFilter = static (a, b) => a.Tag is not Collider one || b.Tag is not Collider other || !one.Ignores(other);
+        _solver.ContactManager.ContactFilter = static (a, b) => a.Tag is not Collider one || b.Tag is not Collider other
+            || !one.Ignores(other);
         _pointer = _solver.CreateBody();
         Solids = new();
         Triggers = new();

@@ -44,7 +44,8 @@ public sealed class CapsuleCollider : Collider
     private protected override void Shape()
     {
         var origin = Map(-Offset);
-        var size = new Vector2((Map(Vector2.UnitX - Offset) - origin).Length() * _size.X, (Map(Vector2.UnitY - Offset) - origin).Length() * _size.Y);
+        var size = new Vector2((Map(Vector2.UnitX - Offset) - origin).Length() * _size.X,
+            (Map(Vector2.UnitY - Offset) - origin).Length() * _size.Y);
         var radius = Math.Min(size.X, size.Y) / 2;
         if (radius <= 0) return;
         var half = Math.Abs(size.X - size.Y) / 2;

@@ -43,7 +43,11 @@ public sealed record DeviceFacts
     static string RegionOf(CultureInfo culture)
     {
         if (culture.Name.Length == 0 || culture.IsNeutralCulture) return "";
-        try { return new RegionInfo(culture.Name).TwoLetterISORegionName is { Length: 2 } region && region.All(char.IsAsciiLetter) ? region : ""; }
+        try
+        {
+            return new RegionInfo(culture.Name).TwoLetterISORegionName is { Length: 2 } region && region.All(char.IsAsciiLetter)
+                ? region : "";
+        }
         catch (ArgumentException) { return ""; } // a culture of the user's own making
     }
 }
@@ -141,7 +145,8 @@ public static class Device
             ProcessorCount = Environment.ProcessorCount,
             ScreenSize = new(Screen.PixelWidth, Screen.PixelHeight),
             TimeZone = TimeZoneInfo.Local,
-            Language = _playersCulture.Name.Length == 0 ? "English" : (_playersCulture.IsNeutralCulture ? _playersCulture : _playersCulture.Parent).EnglishName,
+            Language = _playersCulture.Name.Length == 0 ? "English"
+                : (_playersCulture.IsNeutralCulture ? _playersCulture : _playersCulture.Parent).EnglishName,
             Culture = _playersCulture,
             ApplicationId = App.Name,
             ApplicationVersion = VersionOf(program),
@@ -151,7 +156,8 @@ public static class Device
         });
     }
 
-    static DeviceFacts Capable(DeviceFacts real) => real with { SystemMemory = 8192, ProcessorCount = 8, PointerSize = 8, GraphicsMemory = 0 };
+    static DeviceFacts Capable(DeviceFacts real) =>
+        real with { SystemMemory = 8192, ProcessorCount = 8, PointerSize = 8, GraphicsMemory = 0 };
 
     static string VersionOf(Assembly assembly) => assembly.GetName().Version?.ToString(3) ?? "0.0.0";
 

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Records the window and the game's sound to a folder until it is disposed: the pictures as <c>0001.qoi</c> and so on, and <c>sound.wav</c>.
-/// The music is left out, because it is added when the film is cut.
+/// Records the window and the game's sound to a folder until it is disposed: the pictures as <c>0001.qoi</c> and so on, and
+/// <c>sound.wav</c>. The music is left out, because it is added when the film is cut.
 /// </summary>
 sealed class FilmRecorder : IDisposable
 {

@@ -14,7 +14,8 @@ public static class Folders
     {
         Persistent = Path.Combine(
             // The folder is created with the first save. If the home folder is read-only, the program must not fail here.
-            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), App.Name);
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+            App.Name);
         Temporary = Path.Combine(Path.GetTempPath(), App.Name);
     }
 
@@ -24,7 +25,9 @@ public static class Folders
     /// <summary>For files that can be deleted before the next start.</summary>
     public static string Temporary { get; set; }
 
-    /// <summary>For files that can be created again, such as rasterised pictures. All saves share it, and it can be deleted at any time.</summary>
+    /// <summary>
+    /// For files that can be created again, such as rasterised pictures. All saves share it, and it can be deleted at any time.
+    /// </summary>
     public static string Cache { get; } = Path.Combine(UserCache(), App.Name, "cache");
 
     static string UserCache()

@@ -15,7 +15,8 @@ static unsafe class GraphicsFacts
     public static string Driver => $"{Ask(Renderer)} {Ask(Version)}";
 
     /// <summary>Whether the driver of the open window draws on the processor instead of a graphics card.</summary>
-    public static bool IsSoftware => Ask(Renderer) is var driver && _softwareDrivers.Any(name => driver.Contains(name, StringComparison.OrdinalIgnoreCase));
+    public static bool IsSoftware => Ask(Renderer) is var driver
+        && _softwareDrivers.Any(name => driver.Contains(name, StringComparison.OrdinalIgnoreCase));
 
     public static DeviceFacts AddTo(DeviceFacts facts)
     {

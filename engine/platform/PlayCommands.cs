@@ -27,14 +27,16 @@ static class PlayCommands
     /// <summary>Returns a function that runs the command and returns whether it has finished.</summary>
     public static Func<bool> Bind(string name, string[] words)
     {
-        if (!_methods.Value.TryGetValue(name, out var method)) throw new FormatException("there is no such command, or it takes other words.");
+        if (!_methods.Value.TryGetValue(name, out var method))
+            throw new FormatException("there is no such command, or it takes other words.");
         var parameters = method.GetParameters();
         if (words.Length > parameters.Length && parameters is [.., { Name: "text" }])
             words = [.. words[..(parameters.Length - 1)], string.Join(' ', words[(parameters.Length - 1)..])];
         if (words.Length > parameters.Length || words.Length < parameters.Count(parameter => !parameter.IsOptional))
             throw new FormatException($"write it as: {name} {string.Join(' ', parameters.Select(Usage))}");
 
-        object?[] arguments = [.. parameters.Select((parameter, i) => i < words.Length ? Parse(words[i], parameter.ParameterType) : parameter.DefaultValue)];
+        object?[] arguments =
+            [.. parameters.Select((parameter, i) => i < words.Length ? Parse(words[i], parameter.ParameterType) : parameter.DefaultValue)];
         if (method.ReturnType != typeof(IEnumerator)) return () => Call() is not false;
         var steps = (IEnumerator)Call()!;
         return () => !steps.MoveNext();
@@ -46,7 +48,8 @@ static class PlayCommands
 
     static object Parse(string word, Type type)
     {
-        if (type.IsAssignableTo(typeof(EngineObject))) return Assets.Find(type, word) ?? throw new FormatException($"there is no {type.Name} called {word}.");
+        if (type.IsAssignableTo(typeof(EngineObject)))
+            return Assets.Find(type, word) ?? throw new FormatException($"there is no {type.Name} called {word}.");
         if (!type.IsEnum) return Convert.ChangeType(word, type, CultureInfo.InvariantCulture);
         return Enum.TryParse(type, word, ignoreCase: true, out var value) ? value
             : throw new FormatException($"{word} is none of {string.Join(", ", Enum.GetNames(type))}.");

@@ -20,8 +20,10 @@ public static class Preferences
     static string FilePath => Path.Combine(Folders.Persistent, "preferences.json");
 
     public static bool Has(string name) => Values.ContainsKey(name);
-    public static int GetNumber(string name, int otherwise = 0) => Values.TryGetValue(name, out var value) && value is int number ? number : otherwise;
-    public static string GetText(string name, string otherwise = "") => Values.TryGetValue(name, out var value) && value is string text ? text : otherwise;
+    public static int GetNumber(string name, int otherwise = 0) =>
+        Values.TryGetValue(name, out var value) && value is int number ? number : otherwise;
+    public static string GetText(string name, string otherwise = "") =>
+        Values.TryGetValue(name, out var value) && value is string text ? text : otherwise;
     public static void Set(string name, int value) => Put(name, value);
     public static void Set(string name, string value) => Put(name, value);
 

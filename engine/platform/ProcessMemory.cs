@@ -30,14 +30,19 @@ public static unsafe class ProcessMemory
     /// other than Linux.
     /// </summary>
     public static long FileBytes =>
-        OperatingSystem.IsLinux() && File.ReadLines("/proc/self/status").FirstOrDefault(static line => line.StartsWith(FileLine)) is { } line
+        OperatingSystem.IsLinux()
+        && File.ReadLines("/proc/self/status").FirstOrDefault(static line => line.StartsWith(FileLine)) is { } line
             ? long.Parse(line.AsSpan()[FileLine.Length..^" kB".Length]) << 10
             : 0;
 
-    /// <summary>Lets all threads share two native heaps. Otherwise, each thread has its own, with gaps that other threads cannot use.</summary>
+    /// <summary>
+    /// Lets all threads share two native heaps. Otherwise, each thread has its own, with gaps that other threads cannot use.
+    /// </summary>
     internal static void ShareHeaps() => Set(MaxArenas, 2);
 
-    /// <summary>Allocates separate pages for large native blocks. Otherwise, each freed texture would leave a gap between small blocks.</summary>
+    /// <summary>
+    /// Allocates separate pages for large native blocks. Otherwise, each freed texture would leave a gap between small blocks.
+    /// </summary>
     internal static void KeepLargeBlocksApart()
     {
         _isApart = true;
@@ -94,7 +99,9 @@ public static unsafe class ProcessMemory
         Trim();
     }
 
-    /// <summary>Returns unused pages of the native heaps. Otherwise, the driver would keep the maximum that a frame has ever needed.</summary>
+    /// <summary>
+    /// Returns unused pages of the native heaps. Otherwise, the driver would keep the maximum that a frame has ever needed.
+    /// </summary>
     internal static void Trim()
     {
         var trim = (delegate* unmanaged<nuint, int>)FromCLibrary("malloc_trim");
@@ -103,5 +110,6 @@ public static unsafe class ProcessMemory
 
     /// <summary>Returns 0 if the function does not exist.</summary>
     static nint FromCLibrary(string function) =>
-        OperatingSystem.IsLinux() && NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), function, out var address) ? address : 0;
+        OperatingSystem.IsLinux() && NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), function, out var address)
+            ? address : 0;
 }

@@ -32,8 +32,8 @@ public static class Simulation
     }
 
     /// <summary>
-    /// Calls a function with random numbers of its own, which depend only on the seed and the key. A change to one part of a map then leaves
-    /// everything else as it was. Outside a simulation, it only calls the function.
+    /// Calls a function with random numbers of its own, which depend only on the seed and the key. A change to one part of a map then
+    /// leaves everything else as it was. Outside a simulation, it only calls the function.
     /// </summary>
     public static T Isolate<T>(int key, Func<T> draw)
     {

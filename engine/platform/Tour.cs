@@ -22,6 +22,7 @@ public static class Tour
             if (script.HasFailed) Save("FAILED");
         };
 
-        void Save(string name) => Drawing.TakeScreenshot(Path.Combine(folder, $"{++count:00}-{Path.GetFileNameWithoutExtension(name)}.png"));
+        void Save(string name) =>
+            Drawing.TakeScreenshot(Path.Combine(folder, $"{++count:00}-{Path.GetFileNameWithoutExtension(name)}.png"));
     }
 }

@@ -9,7 +9,9 @@ public interface IVibrator
     /// <summary>Whether the strength can be controlled. Otherwise, it can only be switched on and off.</summary>
     bool HasAmplitudeControl { get; }
 
-    /// <summary>Plays a sequence of durations in milliseconds, each with a strength from 0 to 255. Replaces the current vibration.</summary>
+    /// <summary>
+    /// Plays a sequence of durations in milliseconds, each with a strength from 0 to 255. Replaces the current vibration.
+    /// </summary>
     void Play(ReadOnlySpan<long> milliseconds, ReadOnlySpan<int> strengths);
 
     /// <summary>Plays a sequence of durations that are alternately off and on, starting with off. Replaces the current vibration.</summary>

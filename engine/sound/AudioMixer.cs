@@ -33,7 +33,8 @@ public sealed class AudioMixer : DataAsset, IContentValue<AudioMixer>
     }
 
     /// <summary>Content files refer to the mixer as <c>Main</c>.</summary>
-    public static AudioMixer Read(ContentNode node) => node.AsText() == Main.name ? Main : throw node.Wrong($"There is one mixer, {Main.name}, and no {node}.");
+    public static AudioMixer Read(ContentNode node) =>
+        node.AsText() == Main.name ? Main : throw node.Wrong($"There is one mixer, {Main.name}, and no {node}.");
 
     /// <summary>Sets the volume of that name in decibels, from -80 (silent) to 0. Returns false if there is none.</summary>
     public bool SetVolume(string name, float decibels)
@@ -75,7 +76,8 @@ public sealed class AudioMixerGroup : DataAsset, IContentValue<AudioMixerGroup>
 
     /// <summary>Content files use the same names for groups as the settings.</summary>
     public static AudioMixerGroup Read(ContentNode node) => AudioMixer.Main.Find(node.AsText())
-        ?? throw node.Wrong($"The mixer has no group {node}, only {string.Join(", ", AudioMixer.Main.Groups.Select(group => group.name))}.");
+        ?? throw node.Wrong(
+            $"The mixer has no group {node}, only {string.Join(", ", AudioMixer.Main.Groups.Select(group => group.name))}.");
 
     internal float Gain => _parent is null ? _gain : _gain * _parent.Gain;
 }

@@ -60,7 +60,8 @@ readonly record struct ReverbSettings(
     float TrebleFrom, float BassUpTo, float Diffusion, float Density)
 {
     public static ReverbSettings Of(AudioReverbZone zone) => new(
-        Gain(zone.Room, 0), Gain(zone.RoomHF, 0), Gain(zone.RoomLF, 0), Within(zone.DecayTime, 0.1f, 20), Within(zone.DecayHFRatio, 0.1f, 2),
+        Gain(zone.Room, 0), Gain(zone.RoomHF, 0), Gain(zone.RoomLF, 0), Within(zone.DecayTime, 0.1f, 20),
+        Within(zone.DecayHFRatio, 0.1f, 2),
         Gain(zone.Reflections, 1000), Within(zone.ReflectionsDelay, 0, 0.3f), Gain(zone.Reverb, 2000), Within(zone.ReverbDelay, 0, 0.1f),
         Within(zone.HFReference, 1000, 20_000), Within(zone.LFReference, 20, 1000),
         Within(zone.Diffusion, 0, 100) / 100, Within(zone.Density, 0, 100) / 100);

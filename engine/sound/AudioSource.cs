@@ -21,7 +21,10 @@ public sealed class AudioSource : Component
 
     // Created on first use, when the authored fields have been set.
     SoundChannel Channel =>
-        _channel ??= new(Sound.Mixer, OutputGroup) { Volume = _volume, Pitch = _pitch, Loop = _loop, BypassReverb = _bypassReverb, FadeOut = _fadeOut };
+        _channel ??= new(Sound.Mixer, OutputGroup)
+        {
+            Volume = _volume, Pitch = _pitch, Loop = _loop, BypassReverb = _bypassReverb, FadeOut = _fadeOut
+        };
 
     protected internal override void WhenEnabled()
     {
@@ -130,7 +133,8 @@ public sealed class AudioSource : Component
     bool CanSound()
     {
         if (!IsActiveAndEnabled || !sceneObject.IsLive) return false;
-        // Another component's callback played it before its own turn. Enable it now, so that it is notified when the object becomes inactive.
+        // Another component's callback played it before its own turn. Enable it now, so that it is notified when the object becomes
+        // inactive.
         if (!IsRunning) Lifecycle.Refresh(this);
         return IsRunning;
     }

@@ -34,7 +34,8 @@ sealed record Melody(Melody.Note[] Notes, float Beats)
             if (isSoft) sound = sound[1..^1];
             if (sound != "-")
                 foreach (var name in sound.Split('+'))
-                    notes.Add(new(beat, PitchOf(name) ?? throw new FormatException($"{place}: '{word}' is no note"), isSoft ? Soft : 1, length));
+                    notes.Add(
+                        new(beat, PitchOf(name) ?? throw new FormatException($"{place}: '{word}' is no note"), isSoft ? Soft : 1, length));
             beat += length;
         }
 

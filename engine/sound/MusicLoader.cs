@@ -12,7 +12,8 @@ sealed class MusicLoader : IContentLoader
 {
     public string Files => "music/";
 
-    public IEnumerable<DataAsset> Load(ContentFile file) => [.. file.ParseOnce(Read).Select(piece => new AudioClip(piece.Key, piece.Value))];
+    public IEnumerable<DataAsset> Load(ContentFile file) =>
+        [.. file.ParseOnce(Read).Select(piece => new AudioClip(piece.Key, piece.Value))];
 
     internal static Dictionary<string, SoundPatch> Read(ContentFile file)
     {

@@ -6,7 +6,9 @@ namespace Engine;
 /// Mixes all sounds into a stereo stream. The sound output requests the samples. Without one, the game's clock advances the sounds instead,
 /// so that they always end at the same time.
 /// </summary>
-/// <remarks>The game loop and the audio thread share a lock, which is held for a few microseconds per block. Mixing allocates nothing.</remarks>
+/// <remarks>
+/// The game loop and the audio thread share a lock, which is held for a few microseconds per block. Mixing allocates nothing.
+/// </remarks>
 sealed class SoundMixer
 {
     /// <summary>Samples per second.</summary>

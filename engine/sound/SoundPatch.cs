@@ -82,7 +82,8 @@ public sealed class SoundPatch
         : type == typeof(SoundLevel) ? node.AsEnum<SoundLevel>()
         : type == typeof(float[]) ? node.AsNumbers(0, 1_000)
         : type == typeof(string[]) ? node.AsList().Select(item => item.AsText()).ToArray()
-        : type == typeof(SoundLayer[]) ? LayersOf(node, instruments).AsList().Select(item => Fill(new SoundLayer(), item, instruments)).ToArray()
+        : type == typeof(SoundLayer[])
+            ? LayersOf(node, instruments).AsList().Select(item => Fill(new SoundLayer(), item, instruments)).ToArray()
         : node.AsList().Select(item => Fill(new SoundLine(), item, instruments)).ToArray();
 
     static ContentNode LayersOf(ContentNode node, Dictionary<string, ContentNode> instruments) =>
@@ -114,7 +115,8 @@ public sealed class SoundPatch
             for (var j = 0; j < line.Voice.Length; j++) line.Voice[j].Check($"lines[{i}].voice[{j}]");
             line.Score = Melody.Read(line.Notes, $"lines[{i}]");
             var rounds = FilledBeats / line.Score.Beats;
-            Demand(MathF.Abs(rounds - MathF.Round(rounds)) < 0.001f, $"lines[{i}] has {line.Score.Beats} beats, which don't fill {FilledBeats} beats evenly");
+            Demand(MathF.Abs(rounds - MathF.Round(rounds)) < 0.001f,
+                $"lines[{i}] has {line.Score.Beats} beats, which don't fill {FilledBeats} beats evenly");
         }
     }
 
@@ -152,7 +154,8 @@ public sealed class SoundPatch
                 var lastRound = (RoundsOf(line) - 1) * line.Score.Beats;
                 foreach (var note in line.Score.Notes)
                     foreach (var layer in line.Voice)
-                        end = Math.Max(end, Seconds(lastRound + note.Beat) + line.Sway + layer.LastStart + layer.LengthIfHeld(Seconds(note.Beats)));
+                        end = Math.Max(end,
+                            Seconds(lastRound + note.Beat) + line.Sway + layer.LastStart + layer.LengthIfHeld(Seconds(note.Beats)));
             }
             return end;
         }
@@ -179,7 +182,9 @@ public sealed class SoundLayer
     /// </summary>
     public float Steady;
 
-    /// <summary>If greater than 0, the layer stops at the end of its note, as with a wind instrument, and fades out in this many seconds.</summary>
+    /// <summary>
+    /// If greater than 0, the layer stops at the end of its note, as with a wind instrument, and fades out in this many seconds.
+    /// </summary>
     public float Release;
 
     /// <summary>The delay before the layer starts, in seconds.</summary>
@@ -211,7 +216,9 @@ public sealed class SoundLayer
     public int Times = 1;
     public float Every = 0.1f, Fade = 1;
 
-    /// <summary>The random variation of each grain: in time (as a share of the gap), in pitch and filters (octaves), and in panning.</summary>
+    /// <summary>
+    /// The random variation of each grain: in time (as a share of the gap), in pitch and filters (octaves), and in panning.
+    /// </summary>
     public float Scatter, Detune, Spread;
 
     /// <summary>The cube roots of the volume at the same times, which correspond to the perceived loudness.</summary>
@@ -249,7 +256,8 @@ public sealed class SoundLayer
         if (HighPass.Length > 0) Path(HighPass, "highPass", 10, 20_000);
         if (BandPass.Length > 0) Path(BandPass, "bandPass", 10, 20_000);
         SoundPatch.Demand(Vibrato.Length is 0 or 2 && Tremolo.Length is 0 or 2, $"{place}: vibrato and tremolo are a rate and a depth");
-        SoundPatch.Demand(Times is > 0 and <= 1_000 && Every >= 0 && At >= 0, $"{place}: times lies between 1 and 1000, every and at are not negative");
+        SoundPatch.Demand(Times is > 0 and <= 1_000 && Every >= 0 && At >= 0,
+            $"{place}: times lies between 1 and 1000, every and at are not negative");
         SoundPatch.Demand(Scatter is >= 0 and <= 1 && Resonance >= 0.3f && Drive >= 0,
             $"{place}: scatter lies between 0 and 1, resonance above 0.3, drive is not negative");
         SoundPatch.Demand(End <= 600, $"{place} lasts at most ten minutes");
@@ -259,7 +267,8 @@ public sealed class SoundLayer
             SoundPatch.Demand(path.Length % 2 == 1, $"{place}.{name} is a value, then pairs of a time and a value");
             var time = 0f;
             for (var i = 0; i < path.Length; i++)
-                if (i % 2 == 0) SoundPatch.Demand(path[i] >= least && path[i] <= most, $"{place}.{name}: {path[i]} lies outside {least} to {most}");
+                if (i % 2 == 0)
+                    SoundPatch.Demand(path[i] >= least && path[i] <= most, $"{place}.{name}: {path[i]} lies outside {least} to {most}");
                 else
                 {
                     SoundPatch.Demand(path[i] > time, $"{place}.{name}: the times rise");

@@ -159,7 +159,8 @@ static class Synthesiser
         var quarter = Vector256.Create(0.25f) - Vector256.Abs(Vector256.Abs(half) - Vector256.Create(0.25f));
         var x = Vector256.CopySign(quarter, -half) * MathF.Tau;
         var square = x * x;
-        return x * (Vector256<float>.One + square * (Vector256.Create(-0.16666657f) + square * (Vector256.Create(0.00833302f) - square * 0.00019515f)));
+        return x * (Vector256<float>.One
+            + square * (Vector256.Create(-0.16666657f) + square * (Vector256.Create(0.00833302f) - square * 0.00019515f)));
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

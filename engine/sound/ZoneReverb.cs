@@ -80,7 +80,8 @@ sealed class ZoneReverb : IReverb
             _bass += (sound - _bass) * bassShare;
             _input[_now] = sound - _bass * (1 - to.Bass);
 
-            var early = Vector128.Lerp(Reflections(earlyFrom), Reflections(earlyTo), Vector128.Create(t)) * float.Lerp(from.Early, to.Early, t);
+            var early =
+                Vector128.Lerp(Reflections(earlyFrom), Reflections(earlyTo), Vector128.Create(t)) * float.Lerp(from.Early, to.Early, t);
             var late = Diffuse(float.Lerp(Input(lateFrom), Input(lateTo), t), diffusion);
 
             var heard = Vector256.Create(Line(0), Line(1), Line(2), Line(3), Line(4), Line(5), Line(6), Line(7));
@@ -104,7 +105,8 @@ sealed class ZoneReverb : IReverb
     /// <summary>Returns two reflections per ear, in the order left, right, left, right.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     Vector128<float> Reflections(int delay) =>
-        Vector128.Create(Input(delay), Input(delay + 311), Input(delay + 1_123), Input(delay + 1_601)) * Vector128.Create(0.8f, 0.8f, -0.6f, 0.6f);
+        Vector128.Create(Input(delay), Input(delay + 311), Input(delay + 1_123), Input(delay + 1_601)) * Vector128.Create(0.8f, 0.8f,
+            -0.6f, 0.6f);
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     float Diffuse(float sound, float amount)

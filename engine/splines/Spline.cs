@@ -67,7 +67,9 @@ public sealed class Spline : Component
 
     public void Append(Vector3 position) => Insert(Count, position);
 
-    /// <summary>Adds a fixed world position as a control point. Control points that are transforms are also converted to fixed positions.</summary>
+    /// <summary>
+    /// Adds a fixed world position as a control point. Control points that are transforms are also converted to fixed positions.
+    /// </summary>
     public void Insert(int index, Vector3 position)
     {
         FollowTransforms();
@@ -124,7 +126,8 @@ public sealed class Spline : Component
     public Vector3 LocalTangentAt(float share) => LocalTangentAtDistance(share * Length);
 
     public Vector3 LocalTangentAtDistance(float distance) =>
-        Matrix4x4.Invert(transform.LocalToWorld, out var toLocal) ? Unit(Vector3.TransformNormal(TangentAtDistance(distance), toLocal)) : default;
+        Matrix4x4.Invert(transform.LocalToWorld, out var toLocal)
+            ? Unit(Vector3.TransformNormal(TangentAtDistance(distance), toLocal)) : default;
 
     static Vector3 Unit(Vector3 vector) => vector.LengthSquared() > 0 ? Vector3.Normalize(vector) : Vector3.Zero;
 

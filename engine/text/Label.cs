@@ -223,7 +223,9 @@ public sealed class Label : Graphic
     }
 }
 
-/// <summary>Collects the parts of an interpolated string for <see cref="Label.Write(ref LabelText)"/>, with the invariant culture.</summary>
+/// <summary>
+/// Collects the parts of an interpolated string for <see cref="Label.Write(ref LabelText)"/>, with the invariant culture.
+/// </summary>
 [InterpolatedStringHandler]
 public ref struct LabelText
 {
@@ -249,7 +251,8 @@ public ref struct LabelText
     public void AppendFormatted<T>(T value, string? format = null) where T : ISpanFormattable
     {
         int written;
-        while (!value.TryFormat(_buffer.AsSpan(_length), out written, format, CultureInfo.InvariantCulture)) Array.Resize(ref _buffer, _buffer!.Length * 2);
+        while (!value.TryFormat(_buffer.AsSpan(_length), out written, format, CultureInfo.InvariantCulture))
+            Array.Resize(ref _buffer, _buffer!.Length * 2);
         _length += written;
     }
 }

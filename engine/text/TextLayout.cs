@@ -61,7 +61,9 @@ sealed class TextLayout
     public ReadOnlySpan<TextLine> Lines => _lines.AsSpan(0, _lineCount);
     public ReadOnlySpan<Letter> LettersOf(in TextLine line) => _letters.AsSpan(line.First, line.Count);
 
-    /// <summary>Returns the distance of a character from the start of its line, also for a space at its end, and for the end of the text.</summary>
+    /// <summary>
+    /// Returns the distance of a character from the start of its line, also for a space at its end, and for the end of the text.
+    /// </summary>
     public float StartOf(int letter) =>
         letter < _count ? _letters[letter].X
             : _count > _lines[_lineCount - 1].First ? _letters[_count - 1].X + _letters[_count - 1].Advance : 0;
@@ -228,7 +230,8 @@ sealed class TextLayout
     {
         var face = Typeface.Face(_look.Weight, _state.Style);
         var advance = Typeface.Advance(face, character) * _state.Size;
-        if (_count > _lineStart && _letters[_count - 1].Face == face) _x += Typeface.Kerning(face, _letters[_count - 1].Character, character) * _state.Size;
+        if (_count > _lineStart && _letters[_count - 1].Face == face)
+            _x += Typeface.Kerning(face, _letters[_count - 1].Character, character) * _state.Size;
 
         if (_x + advance > width + 0.01f && character != ' ' && _count > _lineStart)
         {
@@ -242,7 +245,8 @@ sealed class TextLayout
         if (_count == _letters.Length) Array.Resize(ref _letters, Math.Max(_count * 2, 8));
         _letters[_count++] = new()
         {
-            Character = character, Face = face, Size = _state.Size, X = _x, Y = _state.Offset, Advance = advance, Color = _state.Color, Alpha = _state.Alpha,
+            Character = character, Face = face, Size = _state.Size, X = _x, Y = _state.Offset, Advance = advance, Color = _state.Color,
+            Alpha = _state.Alpha,
         };
         _x += advance;
         if (character == ' ') _breakAt = _count;

@@ -8,10 +8,12 @@ static class TextPainter
 
     /// <param name="outline">The width of the outline around all characters; 0 for none.</param>
     /// <param name="pixels">The number of pixels per unit.</param>
-    public static void Paint(CanvasMesh mesh, TextLayout layout, Rect area, Alignment alignment, Color color, float outline, Color outlineColor, float pixels)
+    public static void Paint(CanvasMesh mesh, TextLayout layout, Rect area, Alignment alignment, Color color, float outline,
+        Color outlineColor, float pixels)
     {
         // Draw all outlines below all characters, so that none covers its neighbour.
-        if (outline > 0) Paint(mesh, layout, area, alignment, outlineColor.WithAlpha(outlineColor.A * color.A), (int)MathF.Round(outline * pixels * 4), pixels);
+        if (outline > 0) Paint(mesh, layout, area, alignment, outlineColor.WithAlpha(outlineColor.A * color.A),
+            (int)MathF.Round(outline * pixels * 4), pixels);
         Paint(mesh, layout, area, alignment, color, 0, pixels);
     }
 

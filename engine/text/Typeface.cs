@@ -75,7 +75,9 @@ static unsafe class Typeface
         return _kernings[key] = positions.Length == 2 ? positions[0].XAdvance / 1000f - Advance(WeightOf(face) * 2, before) : 0;
     }
 
-    /// <summary>Returns the outline of a character with its origin on the baseline and y pointing down. It can be widened by a stroke.</summary>
+    /// <summary>
+    /// Returns the outline of a character with its origin on the baseline and y pointing down. It can be widened by a stroke.
+    /// </summary>
     public static SKPath Outline(int face, int character, float size, float stroke)
     {
         if (IsInvisible(character)) return new();
@@ -92,7 +94,8 @@ static unsafe class Typeface
 
     /// <summary>Whether the character only affects how its neighbours are drawn, as in many emojis.</summary>
     static bool IsInvisible(int character) =>
-        character is >= 0xFE00 and <= 0xFE0F || Rune.IsValid(character) && Rune.GetUnicodeCategory(new(character)) == UnicodeCategory.Format;
+        character is >= 0xFE00 and <= 0xFE0F
+        || Rune.IsValid(character) && Rune.GetUnicodeCategory(new(character)) == UnicodeCategory.Format;
 
     /// <summary>Returns a system font with an outline for the character. Fonts that only have a bitmap of it are ignored.</summary>
     static SKTypeface? SubstituteFor(int character)

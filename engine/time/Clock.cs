@@ -54,7 +54,9 @@ public static class Clock
     /// </summary>
     public static bool IsSuspended { get; set; }
 
-    /// <summary>Like <see cref="Delta"/>, but real time while game time is suspended. For everything that continues during a pause.</summary>
+    /// <summary>
+    /// Like <see cref="Delta"/>, but real time while game time is suspended. For everything that continues during a pause.
+    /// </summary>
     public static float PanelDelta => IsSuspended ? RealDelta : Delta;
 
     /// <summary>The length of a physics step in game seconds.</summary>
@@ -120,7 +122,8 @@ public static class Chance
     public static float Value => Generator.Next(0, 1 << 24) / (float)((1 << 24) - 1);
 
     /// <summary>Returns a random integer from the range without its upper end. If both ends are equal, returns that number.</summary>
-    public static int Range(int from, int to) => from == to ? from : from < to ? Generator.Next(from, to) : Generator.Next(to + 1, from + 1);
+    public static int Range(int from, int to) =>
+        from == to ? from : from < to ? Generator.Next(from, to) : Generator.Next(to + 1, from + 1);
 
     /// <summary>Returns a random number from the range, both ends inclusive.</summary>
     public static float Range(float from, float to) => from + (to - from) * Value;

@@ -143,7 +143,8 @@ static class Routines
     public static void Later(float seconds, Action then) => Await(Wait.Seconds(seconds), default, done => { if (done) then(); });
 
     /// <summary>Calls back with true when the wait is over, or with false when the token is cancelled.</summary>
-    public static void Await(Wait wait, CancellationToken token, Action<bool> answer) => Enlist(new Waiter { Answer = answer, Token = token }, wait);
+    public static void Await(Wait wait, CancellationToken token, Action<bool> answer) =>
+        Enlist(new Waiter { Answer = answer, Token = token }, wait);
 
     static void Enlist(Waiter waiter, Wait wait)
     {
@@ -172,7 +173,8 @@ static class Routines
                     Guard.Run(waiter.Answer, false);
                     continue;
                 }
-                if (Clock.IsSuspended && waiter is { Until: > 0, Wait.IsReal: false, Routine.Owner: { } owner } && GoesOnInPause.Covers(owner))
+                if (Clock.IsSuspended && waiter is { Until: > 0, Wait.IsReal: false, Routine.Owner: { } owner }
+                    && GoesOnInPause.Covers(owner))
                     waiter.Until -= Clock.RealDelta;
                 if (!IsDue(waiter))
                 {

@@ -46,7 +46,9 @@ public sealed class Button : Control, IPointerClick
     /// </summary>
     public float FreshLook { get => _freshLook; set => _freshLook = value; }
 
-    /// <summary>Whether the button closes one of such a series of panels itself. Then repeated presses do not make it wait any longer.</summary>
+    /// <summary>
+    /// Whether the button closes one of such a series of panels itself. Then repeated presses do not make it wait any longer.
+    /// </summary>
     public bool IsInSeries { get => _isInSeries; set => _isInSeries = value; }
 
     /// <summary>
@@ -60,7 +62,8 @@ public sealed class Button : Control, IPointerClick
     internal float CoveredAt { get; set; }
 
     /// <summary>Whether a click or its key would count as one press too many for the panels that have just closed.</summary>
-    public bool WantsFreshLook => _freshLook > 0 && (Pointers.IsLatePress(this, _key) || Pointers.IsLatePress(this, ButtonKeys.PlaceOf(this)));
+    public bool WantsFreshLook => _freshLook > 0
+        && (Pointers.IsLatePress(this, _key) || Pointers.IsLatePress(this, ButtonKeys.PlaceOf(this)));
 
     internal override bool IsAsleep => _isAsleep;
 

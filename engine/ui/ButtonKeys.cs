@@ -60,5 +60,6 @@ static class ButtonKeys
         return false;
     }
 
-    static Button? ButtonOf(Graphic graphic) => graphic.GetComponentInParent<Button>() is { IsActiveAndEnabled: true } button ? button : null;
+    static Button? ButtonOf(Graphic graphic) =>
+        graphic.GetComponentInParent<Button>() is { IsActiveAndEnabled: true } button ? button : null;
 }

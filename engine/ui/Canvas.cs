@@ -9,7 +9,8 @@ public sealed class Canvas : Component
     /// <summary>A graphic to draw or press, with the settings of its parents.</summary>
     internal readonly record struct Item(Graphic Graphic, float Alpha, bool TakesInput, Vector2 Shift, Mask? Mask)
     {
-        public bool TakesPressAt(Vector3 place) => TakesInput && IsAt(place) && Graphic.TakesPresses && (Mask is null || Mask.LetsThrough(place));
+        public bool TakesPressAt(Vector3 place) => TakesInput && IsAt(place) && Graphic.TakesPresses
+            && (Mask is null || Mask.LetsThrough(place));
 
         public bool IsAt(Vector3 place) => Graphic.Rect.Rect.Contains(Graphic.Rect.InverseTransformPoint(place).XY()) && !IsCollapsed;
 
@@ -364,10 +365,12 @@ public sealed class Canvas : Component
             graphic.NotePlace(isSeen ? count : -1);
             if (!isSeen) continue;
 
-            if (count + picture.Length > _vertices.Length) Array.Resize(ref _vertices, Math.Max(_vertices.Length * 2, count + picture.Length));
+            if (count + picture.Length > _vertices.Length)
+                Array.Resize(ref _vertices, Math.Max(_vertices.Length * 2, count + picture.Length));
             picture.CopyTo(_vertices.AsSpan(count));
             var material = graphic.DrawnMaterial;
-            if (_runs.Count > 0 && CanJoin(_runs[^1], item, material)) _runs[^1] = _runs[^1] with { Count = _runs[^1].Count + picture.Length };
+            if (_runs.Count > 0 && CanJoin(_runs[^1], item, material))
+                _runs[^1] = _runs[^1] with { Count = _runs[^1].Count + picture.Length };
             else _runs.Add(new() { First = count, Count = picture.Length, Graphic = graphic, Material = material, Mask = item.Mask });
             count += picture.Length;
         }

@@ -253,7 +253,8 @@ public abstract class Graphic : Component
             Log.Error($"{name} has a {GetType().Name} but no rectangle to draw it in.", this);
             return;
         }
-        if (rect.graphic is { } other && other != this) Log.Warning($"{name} draws two things in one rectangle; only the {GetType().Name} is seen.", this);
+        if (rect.graphic is { } other && other != this)
+            Log.Warning($"{name} draws two things in one rectangle; only the {GetType().Name} is seen.", this);
         rect.graphic = this;
         Layouts.SizeChanged(rect);
         Canvas.MarkOrderChanged(rect);

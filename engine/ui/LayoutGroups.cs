@@ -27,7 +27,9 @@ public record struct Padding(float Left, float Right, float Top, float Bottom)
     internal readonly float Both(int axis) => axis == 0 ? Left + Right : Top + Bottom;
 }
 
-/// <summary>Base class for components that arrange the active children of their rectangle. While disabled, code can move the children.</summary>
+/// <summary>
+/// Base class for components that arrange the active children of their rectangle. While disabled, code can move the children.
+/// </summary>
 public abstract class LayoutGroup : Component
 {
     [Authored] Padding _padding;
@@ -182,7 +184,9 @@ public sealed class HorizontalLayout() : LineLayout(0);
 /// <summary>Arranges children from top to bottom.</summary>
 public sealed class VerticalLayout() : LineLayout(1);
 
-/// <summary>Arranges children of the same size in rows, starting at the upper left. The alignment also applies to an incomplete last row.</summary>
+/// <summary>
+/// Arranges children of the same size in rows, starting at the upper left. The alignment also applies to an incomplete last row.
+/// </summary>
 public sealed class GridLayout : LayoutGroup
 {
     [Authored] Vector2 _cellSize = new(100);

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>If several buttons of a scroll list have the same key, shows its name only on the one that it presses: the first visible one.</summary>
+/// <summary>
+/// If several buttons of a scroll list have the same key, shows its name only on the one that it presses: the first visible one.
+/// </summary>
 public sealed class ListKeyCaps : Component
 {
     readonly List<Button> _first = [];

@@ -10,7 +10,9 @@ public enum MaskKind
     Hole,
 }
 
-/// <summary>Shows only a part of the graphics below its object. The area can be another rectangle, which can be moved and resized freely.</summary>
+/// <summary>
+/// Shows only a part of the graphics below its object. The area can be another rectangle, which can be moved and resized freely.
+/// </summary>
 public sealed class Mask : Component
 {
     static readonly int _maskTexture = PropertyId.Of("_Mask"), _maskX = PropertyId.Of("_MaskX"), _maskY = PropertyId.Of("_MaskY"),

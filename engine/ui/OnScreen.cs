@@ -60,7 +60,8 @@ public static partial class OnScreen
             if (graphic is Label label && Overflow(label) is { } overflow)
                 faults.Add($"The text \"{label.Text.ReplaceLineEndings(" ")}\" of {label.sceneObject.Path} leaves its box: {overflow}.");
             // Ignore controls that are scrolled out of view.
-            if (mask?.Clip is null && graphic.GetComponentInParent<Control>() is { } control && controls.Add(control) && LeavesWindow(control))
+            if (mask?.Clip is null && graphic.GetComponentInParent<Control>() is { } control && controls.Add(control)
+                && LeavesWindow(control))
                 faults.Add($"The {control.GetType().Name.ToLowerInvariant()} {control.sceneObject.Path} leaves the window.");
         }
         return faults;
@@ -118,6 +119,7 @@ public static partial class OnScreen
         var rect = ((RectTransform)control.transform).RectIn(null);
         // A background that closes its panel may be larger than the window.
         if (rect.Width >= Screen.Width && rect.Height >= Screen.Height) return false;
-        return rect.Min.X < -Tolerance || rect.Min.Y < -Tolerance || rect.Max.X > Screen.Width + Tolerance || rect.Max.Y > Screen.Height + Tolerance;
+        return rect.Min.X < -Tolerance || rect.Min.Y < -Tolerance || rect.Max.X > Screen.Width + Tolerance
+            || rect.Max.Y > Screen.Height + Tolerance;
     }
 }

@@ -20,8 +20,8 @@ public sealed class PointerEvent
     /// <summary>Whether the press was cancelled, as when the window loses the focus.</summary>
     public bool IsCancelled { get; internal set; }
     /// <summary>
-    /// Whether a click in the world would be an accident, because it is on a <see cref="Display"/> or was meant for a panel or button that has
-    /// just disappeared.
+    /// Whether a click in the world would be an accident, because it is on a <see cref="Display"/> or was meant for a panel or button that
+    /// has just disappeared.
     /// </summary>
     public bool IsStray { get; internal set; }
 
@@ -44,7 +44,9 @@ public interface IPointerUp { void OnPointerUp(PointerEvent pointer); }
 /// <summary>Called when the finger is pressed and released on the same object.</summary>
 public interface IPointerClick { void OnPointerClick(PointerEvent pointer); }
 
-/// <summary>Called when a pressed finger moves over the object or its descendants. Moving the mouse without pressing it has no effect.</summary>
+/// <summary>
+/// Called when a pressed finger moves over the object or its descendants. Moving the mouse without pressing it has no effect.
+/// </summary>
 public interface IPointerEnter { void OnPointerEnter(PointerEvent pointer); }
 public interface IPointerExit { void OnPointerExit(PointerEvent pointer); }
 
@@ -70,8 +72,8 @@ public static class Pointers
     const float StraySeconds = 0.8f;
 
     /// <summary>
-    /// A press after the pause of the previous two, or a little more, is probably for the same series of panels. If there was no series, the
-    /// player has seen what is there now after the shortest pause.
+    /// A press after the pause of the previous two, or a little more, is probably for the same series of panels. If there was no series,
+    /// the player has seen what is there now after the shortest pause.
     /// </summary>
     const float ShortestPause = 0.7f, LongestPause = 1.8f, SamePause = 1.3f;
     /// <summary>If the button behind the panels has been uncovered for this time, continuing to press is meant for it.</summary>
@@ -82,7 +84,8 @@ public static class Pointers
     {
         public float Pause => Clock.RealNow - At;
 
-        public Beat Next() => new(Clock.RealNow, Pause > LongestPause ? ShortestPause : Math.Clamp(Pause * SamePause, ShortestPause, LongestPause));
+        public Beat Next() =>
+            new(Clock.RealNow, Pause > LongestPause ? ShortestPause : Math.Clamp(Pause * SamePause, ShortestPause, LongestPause));
     }
 
     static readonly Dictionary<int, PointerEvent> _pointers = [];
@@ -150,7 +153,8 @@ public static class Pointers
         for (var i = 0; i < Touches.Count; i++)
         {
             var touch = Touches.At(i);
-            if (!_pointers.TryGetValue(touch.Identity, out var pointer)) _pointers[touch.Identity] = pointer = new() { Identity = touch.Identity };
+            if (!_pointers.TryGetValue(touch.Identity, out var pointer))
+                _pointers[touch.Identity] = pointer = new() { Identity = touch.Identity };
             pointer.Position = touch.Position;
             pointer.Delta = touch.Delta;
 
@@ -175,7 +179,8 @@ public static class Pointers
         var isKey = pointer.Identity is Touches.SteeringKeys or Touches.FireKey or Touches.RightButton;
         if (hit is not null && playArea is null) Touches.MarkTaken(pointer.Identity);
         playArea?.ShowStick(pointer.Identity);
-        // Steering, fire keys and the right mouse button belong to the world. They must not click a panel that happens to be at their position.
+        // Steering, fire keys and the right mouse button belong to the world. They must not click a panel that happens to be at their
+        // position.
         pointer.Hit = isKey && playArea is null ? null : hit?.sceneObject;
         if (!isKey)
         {
@@ -230,7 +235,8 @@ public static class Pointers
 
         Control.PressChanged(pointer, false);
         Tell<IPointerUp>(pressed, pointer, static (handler, pointer) => handler.OnPointerUp(pointer));
-        if (!isCancelled && clicked.IsAlive() && (Nearest<IPointerClick, IPointerClick>(pointer.Hit) == clicked || HasMovedAway(clicked, pointer)))
+        if (!isCancelled && clicked.IsAlive()
+            && (Nearest<IPointerClick, IPointerClick>(pointer.Hit) == clicked || HasMovedAway(clicked, pointer)))
             Tell<IPointerClick>(clicked, pointer, static (handler, pointer) => handler.OnPointerClick(pointer));
         if (pointer.IsDragging) Tell<IPointerDrag>(dragged, pointer, static (handler, pointer) => handler.OnDragEnded(pointer));
         EnterAndExit(pointer, null);
@@ -252,7 +258,8 @@ public static class Pointers
     }
 
     /// <summary>Only Enter answers a series of panels.</summary>
-    internal static bool IsLatePress(Button button, Key key) => key == Key.Enter && _lastKey.Key == key && IsLatePress(button, _lastKey.Beat);
+    internal static bool IsLatePress(Button button, Key key) => key == Key.Enter && _lastKey.Key == key
+        && IsLatePress(button, _lastKey.Beat);
 
     /// <summary>Returns whether a click in that place would follow others there that were meant for panels above the button.</summary>
     internal static bool IsLatePress(Button button, Vector2 place) =>
@@ -278,7 +285,8 @@ public static class Pointers
         }
         foreach (var button in Button.Enabled)
         {
-            if (button.Key != _unanswered.Key || Clock.RealNow - _unanswered.At > button.RemembersKey || ButtonKeys.Find(button.Key) != button) continue;
+            if (button.Key != _unanswered.Key || Clock.RealNow - _unanswered.At > button.RemembersKey
+                || ButtonKeys.Find(button.Key) != button) continue;
             if (button.FreshLook == 0 || button.Key != Key.Enter) PressKey(button.Key);
             else if (_unanswered.IsSingle) _unanswered.Asleep = button;
             else _unanswered = default;
@@ -333,7 +341,8 @@ public static class Pointers
     {
         _wheel.Position = Mouse.Position;
         _wheel.Hit = HitTest(Mouse.Position)?.sceneObject;
-        Tell<IPointerScroll>(Nearest<IPointerScroll, IPointerScroll>(_wheel.Hit), _wheel, static (handler, pointer) => handler.OnScroll(pointer, Mouse.Wheel));
+        Tell<IPointerScroll>(Nearest<IPointerScroll, IPointerScroll>(_wheel.Hit), _wheel,
+            static (handler, pointer) => handler.OnScroll(pointer, Mouse.Wheel));
         _wheel.Hit = null;
     }
 
@@ -417,7 +426,8 @@ public sealed class Display : Component
         {
             if (canvas.IsInWorld || !ScreenPoints.TryToCanvas(canvas, point, out var place)) continue;
             foreach (var item in canvas.Items)
-                if (item.Alpha > 0 && item.IsAt(place) && !IsEffect(item.Graphic.Rect.Rect.Size) && item.Graphic.GetComponentInParent<Display>() is not null)
+                if (item.Alpha > 0 && item.IsAt(place) && !IsEffect(item.Graphic.Rect.Rect.Size)
+                    && item.Graphic.GetComponentInParent<Display>() is not null)
                     return true;
         }
         return false;
@@ -451,7 +461,8 @@ public sealed class PlayArea : Component
         : Screen.Center;
 
     /// <summary>Whether a panel covers that point, so that the player cannot steer.</summary>
-    public static bool IsCovered => _current is not null && Pointers.HitTest(Middle) is { } hit && hit.GetComponentInParent<PlayArea>() is null;
+    public static bool IsCovered => _current is not null && Pointers.HitTest(Middle) is { } hit
+        && hit.GetComponentInParent<PlayArea>() is null;
 
     /// <summary>Whether a key that is pressed now controls the world.</summary>
     internal static bool IsOpen => _current is not null && Pointers.HitTest(Middle)?.GetComponentInParent<PlayArea>() is not null;

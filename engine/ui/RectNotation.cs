@@ -15,7 +15,8 @@ static class RectNotation
         }
         else if (node.Kind == NodeKind.Text)
         {
-            if (node.AsText() != "Fill") throw node.Wrong($"A rectangle is written [x, y, width, height], \"Fill\" or as a record, not {node}.");
+            if (node.AsText() != "Fill")
+                throw node.Wrong($"A rectangle is written [x, y, width, height], \"Fill\" or as a record, not {node}.");
             rect.Fill();
         }
         else

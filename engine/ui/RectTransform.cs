@@ -34,7 +34,9 @@ public sealed class RectTransform : Transform
     /// <summary>The point of the rectangle that is at its position and around which it rotates, as a share of its size.</summary>
     public Vector2 Pivot { get => _pivot; set => Change(ref _pivot, value); }
 
-    /// <summary>The size relative to the distance between the anchors. If both anchors are the same point, this is the size itself.</summary>
+    /// <summary>
+    /// The size relative to the distance between the anchors. If both anchors are the same point, this is the size itself.
+    /// </summary>
     public Vector2 SizeDelta { get => _sizeDelta; set => Change(ref _sizeDelta, value); }
 
     /// <summary>The position of the pivot relative to the anchors.</summary>

@@ -31,7 +31,9 @@ public sealed class ScrollList : Component, IPointerDown, IPointerDrag, IPointer
     internal int BarAxis => _movesDown ? 1 : 0;
     RectTransform View => (RectTransform)transform;
 
-    /// <summary>The visible part: 0 is the left or lower end, 1 the right or upper one. Content that fits is aligned to its start.</summary>
+    /// <summary>
+    /// The visible part: 0 is the left or lower end, 1 the right or upper one. Content that fits is aligned to its start.
+    /// </summary>
     public Vector2 Position
     {
         get => new(PositionOn(0), PositionOn(1));

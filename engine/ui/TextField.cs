@@ -178,7 +178,8 @@ public sealed class TextField : Control, IPointerClick
     }
 
     int Before(int place) => place == 0 ? 0 : place > 1 && char.IsLowSurrogate(_text[place - 1]) ? place - 2 : place - 1;
-    int After(int place) => place == _text.Length ? place : place + 1 < _text.Length && char.IsHighSurrogate(_text[place]) ? place + 2 : place + 1;
+    int After(int place) =>
+        place == _text.Length ? place : place + 1 < _text.Length && char.IsHighSurrogate(_text[place]) ? place + 2 : place + 1;
 
     void Replace(int from, int to, string with)
     {

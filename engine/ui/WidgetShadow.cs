@@ -27,7 +27,8 @@ public sealed class WidgetShadow : MeshEffect
             var vertex = mesh.Vertices[i];
             var copy = mesh.AddVertex(vertex.Position, vertex.Uv, vertex.Color);
             mesh.Vertices[copy] = vertex;
-            mesh.Vertices[i] = vertex with { Position = vertex.Position + _effectDistance, Color = _color.WithAlpha(_color.A * vertex.Color.A / 255) };
+            mesh.Vertices[i] =
+                vertex with { Position = vertex.Position + _effectDistance, Color = _color.WithAlpha(_color.A * vertex.Color.A / 255) };
         }
         for (var i = 0; i < indices; i += 3)
             mesh.AddTriangle(mesh.Triangles[i] + vertices, mesh.Triangles[i + 1] + vertices, mesh.Triangles[i + 2] + vertices);

@@ -187,7 +187,10 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
     {
         2 => new(numbers[0], numbers[1], float.NaN, float.NaN),
         4 => new(numbers[0], numbers[1], numbers[2], numbers[3]),
-        6 => new(numbers[0], numbers[1], numbers[2], numbers[3]) { InWeight = numbers[4], OutWeight = numbers[5], Weighted = WeightedSides.Both },
+        6 => new(numbers[0], numbers[1], numbers[2], numbers[3])
+        {
+            InWeight = numbers[4], OutWeight = numbers[5], Weighted = WeightedSides.Both
+        },
         _ => throw point.Wrong("A point of a curve is [time, value], with an ease, or with the slopes before and after and their weights."),
     };
 
@@ -209,7 +212,8 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
         var (length, rise) = (time - from.Time, value - from.Value);
         var steps = ease switch
         {
-            Ease.Linear or Ease.InQuad or Ease.OutQuad or Ease.InCubic or Ease.OutCubic or Ease.InSine or Ease.OutSine or Ease.InBack or Ease.OutBack => 1,
+            Ease.Linear or Ease.InQuad or Ease.OutQuad or Ease.InCubic or Ease.OutCubic or Ease.InSine or Ease.OutSine or Ease.InBack
+                or Ease.OutBack => 1,
             Ease.InOutQuad or Ease.InOutCubic or Ease.InOutSine or Ease.InOutBack => 2,
             _ => 24,
         };
@@ -218,12 +222,15 @@ public sealed class AnimationCurve : IContentValue<AnimationCurve>
         {
             var share = (float)i / steps;
             var way = i == steps ? 1 : Easing.At(ease, share);
-            Add(new(from.Time + length * share, from.Value + rise * way, SlopeBefore(share), i == steps ? float.NaN : SlopeAfter(share)), place);
+            Add(new(from.Time + length * share, from.Value + rise * way, SlopeBefore(share), i == steps ? float.NaN : SlopeAfter(share)),
+                place);
         }
 
         const float near = 1e-2f;
-        float SlopeAfter(float at) => (4 * Easing.At(ease, at + near) - 3 * Easing.At(ease, at) - Easing.At(ease, at + 2 * near)) / (2 * near) * rise / length;
-        float SlopeBefore(float at) => (3 * Easing.At(ease, at) - 4 * Easing.At(ease, at - near) + Easing.At(ease, at - 2 * near)) / (2 * near) * rise / length;
+        float SlopeAfter(float at) =>
+            (4 * Easing.At(ease, at + near) - 3 * Easing.At(ease, at) - Easing.At(ease, at + 2 * near)) / (2 * near) * rise / length;
+        float SlopeBefore(float at) =>
+            (3 * Easing.At(ease, at) - 4 * Easing.At(ease, at - near) + Easing.At(ease, at - 2 * near)) / (2 * near) * rise / length;
     }
 
     /// <summary>Makes the curve smooth wherever no tangent is defined.</summary>

@@ -21,7 +21,8 @@ public record struct Color(float R, float G, float B, float A = 1)
     {
         color = default;
         var digits = text.AsSpan().TrimStart('#');
-        if (digits.Length is not (6 or 8) || !uint.TryParse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var bits)) return false;
+        if (digits.Length is not (6 or 8) || !uint.TryParse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var bits))
+            return false;
         if (digits.Length == 6) bits = bits << 8 | 0xff;
         color = new Color32((byte)(bits >> 24), (byte)(bits >> 16), (byte)(bits >> 8), (byte)bits);
         return true;
@@ -56,7 +57,8 @@ public record struct Rect(float X, float Y, float Width, float Height)
     public readonly Vector2 Center => new(X + Width / 2, Y + Height / 2);
 
     public readonly bool Contains(Vector2 point) => point.X >= X && point.Y >= Y && point.X < X + Width && point.Y < Y + Height;
-    public readonly bool Overlaps(Rect other) => other.X < X + Width && other.X + other.Width > X && other.Y < Y + Height && other.Y + other.Height > Y;
+    public readonly bool Overlaps(Rect other) => other.X < X + Width && other.X + other.Width > X && other.Y < Y + Height
+        && other.Y + other.Height > Y;
 }
 
 /// <summary>An axis-aligned box, defined by its centre and half its size.</summary>

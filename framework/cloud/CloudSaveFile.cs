@@ -99,7 +99,8 @@ public class DS_CloudSaveFiles : DataSet
             else Log.Warning($"#CLOUD | The cloud lists \"{path}\", which is no save file.");
     }
 
-    static bool IsPlain(string name) => name[0] != '.' && name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_' or '.' or ' ');
+    static bool IsPlain(string name) => name[0] != '.'
+        && name.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_' or '.' or ' ');
 
     /// <summary>Saves the game and returns the content of all its files at that moment. Returns null if the game cannot be saved.</summary>
     public async Task<Dictionary<CloudSaveFile, byte[]>?> ReadAll()

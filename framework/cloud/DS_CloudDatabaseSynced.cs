@@ -41,7 +41,8 @@ public static class CloudSyncExtension
     /// <summary>Returns the marked fields of an object with their cloud names.</summary>
     public static IEnumerable<(string Name, object? Value)> GetSyncedFields(object container)
     {
-        foreach (var (field, name) in MarkedFields(container)) yield return (name ?? BeautifyPropertyName(field.Name), field.GetValue(container));
+        foreach (var (field, name) in MarkedFields(container))
+            yield return (name ?? BeautifyPropertyName(field.Name), field.GetValue(container));
     }
 
     public static IEnumerable<(string Name, ISyncVar Variable)> GetSyncVarFields(object container)
@@ -166,7 +167,8 @@ public abstract class DS_CloudDatabaseSynced : DataSet, ICloudDatabaseSynced
 
     public virtual IEnumerable<(string Name, object? Value)> GetPushedData() => GetDirtySyncVariables().ToCloudValues();
     public IEnumerable<(string Name, object? Value)> GetAllDataForInitialPush() => GetCachedSyncVarDictionary().ToCloudValues();
-    public IEnumerable<KeyValuePair<string, ISyncVar>> GetDirtySyncVariables() => GetCachedSyncVarDictionary().Where(pair => pair.Value.IsDirty);
+    public IEnumerable<KeyValuePair<string, ISyncVar>> GetDirtySyncVariables() =>
+        GetCachedSyncVarDictionary().Where(pair => pair.Value.IsDirty);
 
     protected virtual IEnumerable<(string Name, ISyncVar Variable)> GetSyncedVariables() => CloudSyncExtension.GetSyncVarFields(this);
     protected virtual Dictionary<string, ISyncVar> GetCachedSyncVarDictionary() => _syncVarDictionary ??= GetSyncedVariables().ByName();

@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>A minimal synced data set, as an example. Its two values are the fields "MyFloatValue" and "MyStringValue" of a table.</summary>
+/// <summary>
+/// A minimal synced data set, as an example. Its two values are the fields "MyFloatValue" and "MyStringValue" of a table.
+/// </summary>
 public class DS_CloudSyncExample : DS_CloudDatabaseSynced
 {
     [Authored, CloudSyncedVariable] public FloatSyncVar MyFloatValue = new();

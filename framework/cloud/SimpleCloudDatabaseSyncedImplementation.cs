@@ -67,8 +67,10 @@ public abstract class SimpleCloudDatabaseSyncedImplementation : ICloudDatabaseSy
 
     public virtual IEnumerable<(string Name, object? Value)> GetPushedData() => GetDirtySyncVariables().ToCloudValues();
     public IEnumerable<(string Name, object? Value)> GetAllDataForInitialPush() => GetCachedSyncVarDictionary().ToCloudValues();
-    public IEnumerable<KeyValuePair<string, ISyncVar>> GetDirtySyncVariables() => GetCachedSyncVarDictionary().Where(pair => pair.Value.IsDirty);
+    public IEnumerable<KeyValuePair<string, ISyncVar>> GetDirtySyncVariables() =>
+        GetCachedSyncVarDictionary().Where(pair => pair.Value.IsDirty);
 
     protected virtual IEnumerable<(string Name, ISyncVar Variable)> GetSyncedVariables() => CloudSyncExtension.GetSyncVarFields(this);
-    protected virtual Dictionary<string, ISyncVar> GetCachedSyncVarDictionary() => _cachedSyncVarDictionary ??= GetSyncedVariables().ByName();
+    protected virtual Dictionary<string, ISyncVar> GetCachedSyncVarDictionary() =>
+        _cachedSyncVarDictionary ??= GetSyncedVariables().ByName();
 }

@@ -120,7 +120,8 @@ public abstract class ConvertedSyncVar<TValue> : SyncVar<TValue> where TValue : 
     protected virtual string Kind => GetType().Name;
     protected abstract string TypeWord { get; }
     protected virtual bool TryConvert(object? value, out TValue result) => SyncVarExtension.TryConvertTo(value, out result);
-    protected override bool IsChanged(TValue currentValue, TValue newValue) => !EqualityComparer<TValue>.Default.Equals(currentValue, newValue);
+    protected override bool IsChanged(TValue currentValue, TValue newValue) =>
+        !EqualityComparer<TValue>.Default.Equals(currentValue, newValue);
 }
 
 public class BoolSyncVar : ConvertedSyncVar<bool>
@@ -145,7 +146,8 @@ public class FloatSyncVar : ConvertedSyncVar<float>
     protected override string TypeWord => "float";
 
     protected override bool IsChanged(float currentValue, float newValue) =>
-        !(MathF.Abs(newValue - currentValue) < MathF.Max(0.000001f * MathF.Max(MathF.Abs(currentValue), MathF.Abs(newValue)), 8 * float.Epsilon));
+        !(MathF.Abs(newValue - currentValue) < MathF.Max(0.000001f * MathF.Max(MathF.Abs(currentValue), MathF.Abs(newValue)),
+            8 * float.Epsilon));
 }
 
 public class DoubleSyncVar : ConvertedSyncVar<double>

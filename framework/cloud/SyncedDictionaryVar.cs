@@ -57,7 +57,9 @@ public class SyncedDictionaryVar<TKey, TValue>
         }
     }
 
-    /// <summary>The setter never throws for invalid data, because that would skip the rest of the table. It logs what it cannot use.</summary>
+    /// <summary>
+    /// The setter never throws for invalid data, because that would skip the rest of the table. It logs what it cannot use.
+    /// </summary>
     public object? BoxedValue
     {
         get => _dictionary;
@@ -69,7 +71,8 @@ public class SyncedDictionaryVar<TKey, TValue>
                 case IEnumerable<KeyValuePair<object, object?>> pairs:
                     _dictionary = [];
                     foreach (var (key, item) in pairs)
-                        if (!TryConvertInstance(key, item)) Log.Error($"Invalid key or value type: {key?.GetType().Name}, {item?.GetType().Name}");
+                        if (!TryConvertInstance(key, item))
+                            Log.Error($"Invalid key or value type: {key?.GetType().Name}, {item?.GetType().Name}");
                     break;
                 case IDictionary map:
                     _dictionary = [];
@@ -132,7 +135,8 @@ public class SyncedDictionaryVar<TKey, TValue>
 
     public void Add(KeyValuePair<TKey, TValue> item) => Add(item.Key, item.Value);
     public bool Remove(KeyValuePair<TKey, TValue> item) => Contains(item) && Remove(item.Key);
-    public bool Contains(KeyValuePair<TKey, TValue> item) => _dictionary.TryGetValue(item.Key, out var held) && !DetectChange(held, item.Value);
+    public bool Contains(KeyValuePair<TKey, TValue> item) => _dictionary.TryGetValue(item.Key, out var held)
+        && !DetectChange(held, item.Value);
     public bool ContainsKey(TKey key) => _dictionary.ContainsKey(key);
     public bool TryGetValue(TKey key, [MaybeNullWhen(false)] out TValue value) => _dictionary.TryGetValue(key, out value);
     public Dictionary<TKey, TValue>.Enumerator GetEnumerator() => _dictionary.GetEnumerator();

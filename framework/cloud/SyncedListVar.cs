@@ -66,7 +66,8 @@ public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainer
             try
             {
                 _value = value is string json ? JsonSerializer.Deserialize<List<T>>(json) ?? [] : [];
-                if (value is not string) TryAddAll(value as IEnumerable ?? throw new ArgumentException("Invalid value type: " + value?.GetType().Name));
+                if (value is not string)
+                    TryAddAll(value as IEnumerable ?? throw new ArgumentException("Invalid value type: " + value?.GetType().Name));
             }
             catch
             {

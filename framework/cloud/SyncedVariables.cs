@@ -71,7 +71,8 @@ static class SyncedVariables
         (null, _) or (_, null) => false,
         (IDictionary map, IDictionary sent) => map.Count == sent.Count
         && map.Keys.Cast<object>().All(key => sent.Contains(key) && AreSame(map[key], sent[key])),
-        (IList list, IList sent) => list.Count == sent.Count && list.Cast<object?>().Zip(sent.Cast<object?>()).All(pair => AreSame(pair.First, pair.Second)),
+        (IList list, IList sent) => list.Count == sent.Count
+            && list.Cast<object?>().Zip(sent.Cast<object?>()).All(pair => AreSame(pair.First, pair.Second)),
         _ => ToText(value) == ToText(other),
     };
 

@@ -157,7 +157,8 @@ public abstract partial class Actor : Component, IActor, IGOPoolRegisterListener
 
     public void RegisterConfiguredUpdate(string tag, UpdateArgs args, Action callback) =>
         ConfiguredUpdateHandler!.RegisterConfiguredUpdate(tag, args, callback);
-    public void UnregisterConfiguredUpdate(string tag, Action callback) => ConfiguredUpdateHandler!.UnregisterConfiguredUpdate(tag, callback);
+    public void UnregisterConfiguredUpdate(string tag, Action callback) =>
+        ConfiguredUpdateHandler!.UnregisterConfiguredUpdate(tag, callback);
 
     // Each step is guarded: the actor's data sets and event handlers must be removed even if a listener throws.
     protected override void WhenDestroyed()

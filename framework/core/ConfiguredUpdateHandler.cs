@@ -34,13 +34,15 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
     public virtual void InitializeIfNot()
     {
         if (_isInitialized) return;
-        List<GenericKey>[] configurations = [_updateConfiguration, _fixedUpdateConfiguration, _lateUpdateConfiguration, _triggeredUpdateConfiguration];
+        List<GenericKey>[] configurations = [_updateConfiguration, _fixedUpdateConfiguration, _lateUpdateConfiguration,
+            _triggeredUpdateConfiguration];
         for (var kind = 0; kind < _slots.Length; kind++)
             foreach (var key in configurations[kind]) _slots[kind].Add(key.ID, []);
         _isInitialized = true;
     }
 
-    public virtual void RegisterConfiguredUpdate(string updateTag, UpdateArgs args, Action callback) => _additionPairs.Add(new(updateTag, callback));
+    public virtual void RegisterConfiguredUpdate(string updateTag, UpdateArgs args, Action callback) =>
+        _additionPairs.Add(new(updateTag, callback));
     public virtual void UnregisterConfiguredUpdate(string updateTag, Action callback) => _removalPairs.Add(new(updateTag, callback));
 
     public virtual void TriggerUpdate(string updateKey)
@@ -67,7 +69,8 @@ public class ConfiguredUpdateHandler : Component, IConfiguredUpdateBehaviour, IC
         _updateConfiguration.Concat(_fixedUpdateConfiguration).Concat(_lateUpdateConfiguration).Concat(_triggeredUpdateConfiguration);
 
     IEnumerable<string> IChecked.Faults() =>
-        Slots.GroupBy(key => key.ID).Where(same => same.Count() > 1).Select(same => $"Duplicate update slot \"{same.Key}\". List it only once.");
+        Slots.GroupBy(key => key.ID).Where(same => same.Count() > 1)
+            .Select(same => $"Duplicate update slot \"{same.Key}\". List it only once.");
 
     void Tick(UpdateType kind)
     {

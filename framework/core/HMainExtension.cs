@@ -28,8 +28,9 @@ public static class HMainExtension
     public static bool GetUserAtDepth(this IActor startingMain, int depth, out IActor? depthMain, out IActor finalMain) =>
         Climb(startingMain, depth, static actor => actor.UserActor, out depthMain, out finalMain);
 
-    public static bool GetUserAtDepth(this IDataSetContext startingMain, int depth, out IDataSetContext? depthMain, out IDataSetContext finalMain) =>
-        Climb(startingMain, depth, static context => context.UserContext, out depthMain, out finalMain);
+    public static bool GetUserAtDepth(this IDataSetContext startingMain, int depth, out IDataSetContext? depthMain,
+        out IDataSetContext finalMain) =>
+            Climb(startingMain, depth, static context => context.UserContext, out depthMain, out finalMain);
 
     static bool Climb<T>(T start, int depth, Func<T, T?> userOf, out T? depthMain, out T finalMain) where T : class
     {
@@ -60,7 +61,8 @@ public static class HMainExtension
         return null;
     }
 
-    public static T? FindDatasetInSelfOrUsers<T>(this IDataSetContext context, string key, out IDataSetContext? foundContext) where T : class
+    public static T? FindDatasetInSelfOrUsers<T>(this IDataSetContext context, string key, out IDataSetContext? foundContext)
+        where T : class
     {
         for (var at = context; at is not null; at = Next(at, context))
             if (at.TryGetDataSet<T>(key, out var found)) return Found(found, at, out foundContext);
@@ -68,7 +70,8 @@ public static class HMainExtension
         return null;
     }
 
-    static IDataSetContext? Next(IDataSetContext at, IDataSetContext start) => ReferenceEquals(at.UserContext, start) ? null : at.UserContext;
+    static IDataSetContext? Next(IDataSetContext at, IDataSetContext start) =>
+        ReferenceEquals(at.UserContext, start) ? null : at.UserContext;
 
     static T Found<T>(T found, IDataSetContext at, out IDataSetContext? foundContext)
     {

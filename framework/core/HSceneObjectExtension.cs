@@ -10,19 +10,23 @@ public static class HSceneObjectExtension
     public static T? InterfaceAs<T>(this ICastableInterface? castable) where T : class => castable as T;
 
     /// <summary>Returns the component as a T, or else a T on the same object.</summary>
-    public static T? ComponentInterfaceAs<T>(this IComponentInterface component) where T : class => component as T ?? component.GetComponent<T>();
+    public static T? ComponentInterfaceAs<T>(this IComponentInterface component) where T : class =>
+        component as T ?? component.GetComponent<T>();
 
     /// <summary>Casts the value; throws if it has another type.</summary>
     public static T? CastObject<T>(this object? value) => (T?)value;
 
     /// <summary>Converts between numbers and strings.</summary>
-    public static T ConvertObject<T>(this object value) => (T)Convert.ChangeType(value, typeof(T), System.Globalization.CultureInfo.InvariantCulture);
+    public static T ConvertObject<T>(this object value) =>
+        (T)Convert.ChangeType(value, typeof(T), System.Globalization.CultureInfo.InvariantCulture);
 
     public static T? Get<T>(this SceneObject sceneObject) => sceneObject.GetComponent<T>();
     public static bool HasComponent<T>(this SceneObject sceneObject) where T : class => sceneObject.TryGetComponent<T>(out _);
-    public static T GetOrAddComponent<T>(this SceneObject sceneObject) where T : Component => sceneObject.GetComponent<T>() ?? sceneObject.AddComponent<T>();
+    public static T GetOrAddComponent<T>(this SceneObject sceneObject) where T : Component =>
+        sceneObject.GetComponent<T>() ?? sceneObject.AddComponent<T>();
     public static T AddOrGetComponent<T>(this SceneObject sceneObject) where T : Component => sceneObject.GetOrAddComponent<T>();
-    public static T? AddComponent<T>(this SceneObject sceneObject, T template) where T : Component => sceneObject.AddComponent<T>().GetCopyOf(template);
+    public static T? AddComponent<T>(this SceneObject sceneObject, T template) where T : Component =>
+        sceneObject.AddComponent<T>().GetCopyOf(template);
 
     /// <summary>Copies the fields and properties that the class itself declares, skipping those that cannot be read or written.</summary>
     public static T? GetCopyOf<T>(this Component component, T other) where T : Component
@@ -88,7 +92,8 @@ public static class HSceneObjectExtension
     public static bool HasChild(this SceneObject sceneObject, SceneObject other) =>
         other != sceneObject && sceneObject.GetChildSceneObjects(true).Contains(other);
 
-    public static List<SceneObject> GetFirstChildren(this SceneObject sceneObject) => [.. sceneObject.transform.Children.Select(child => child.sceneObject)];
+    public static List<SceneObject> GetFirstChildren(this SceneObject sceneObject) =>
+        [.. sceneObject.transform.Children.Select(child => child.sceneObject)];
 
     /// <summary>The object and all active ones below it, depth first.</summary>
     public static List<SceneObject> GetChildSceneObjects(this SceneObject sceneObject, bool dontIncludeParent = false)

@@ -47,7 +47,8 @@ public abstract class NonPersistentSingleton<T> : SingletonBase where T : NonPer
         if (!instance.IsAlive()) instance = sceneObject.GetComponentInChildren<T>(includeInactive: true);
         if (instance != this)
         {
-            Log.Warning("There is two of the same type of PersistentSingleton<T> derives. This is not allowed. Removing this.", sceneObject);
+            Log.Warning("There is two of the same type of PersistentSingleton<T> derives. This is not allowed. Removing this.",
+                sceneObject);
             Objects.Destroy(this);
             return;
         }

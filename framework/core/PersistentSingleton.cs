@@ -80,7 +80,8 @@ public abstract class PersistentSingleton<T> : PersistentSingleton where T : Per
         sceneObject.name = $"[{typeof(T).Name}]";
         if (_instance.IsAlive() && _instance != this)
         {
-            Log.Warning("There is two of the same type of PersistentSingleton<T> derives. This is not allowed. Removing this." + sceneObject.name, this);
+            Log.Warning("There is two of the same type of PersistentSingleton<T> derives. This is not allowed. Removing this."
+                + sceneObject.name, this);
             Objects.DestroyNow(sceneObject);
             return;
         }
@@ -140,7 +141,8 @@ public static class SingletonInstance<T>
         get
         {
             if (_instance is EngineObject && !_instance.IsAlive()) _instance = default;
-            if (EqualityComparer<T>.Default.Equals(_instance, default) && SingletonSetups.TryGet(typeof(T).Name, out var info) && info.InstanceTypeIsBlueprint)
+            if (EqualityComparer<T>.Default.Equals(_instance, default) && SingletonSetups.TryGet(typeof(T).Name, out var info)
+                && info.InstanceTypeIsBlueprint)
                 _instance = Objects.Clone(info.Blueprint!).GetComponent<T>();
             return _instance;
         }

@@ -49,7 +49,8 @@ public abstract class DataSet : IDataSet
         get
         {
             var named = (InstallType, _context?.PersistenceID, Key);
-            if (_saveKey is null || named != _saveKeyOf) (_saveKey, _saveKeyOf) = (GetSaveKey(InstallType, GetType(), _context, Key), named);
+            if (_saveKey is null || named != _saveKeyOf)
+                (_saveKey, _saveKeyOf) = (GetSaveKey(InstallType, GetType(), _context, Key), named);
             return _saveKey;
         }
     }

@@ -68,10 +68,12 @@ public abstract class SODataSetContext : DataAsset, IDataSetContext, IDataSetAct
     public T? TryGetDataSet<T>() where T : class => TryGetDataSet<T>(out var data) ? data : null;
     public bool TryGetDataSet<T>([NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, out data);
     public T GetDataSet<T>(int dataIndex) where T : class => DataSetArrayRegistry<T>.Get(this, dataIndex);
-    public bool TryGetDataSet<T>(int dataIndex, [NotNullWhen(true)] out T? data) where T : class => DataSetArrayRegistry<T>.TryGet(this, dataIndex, out data);
+    public bool TryGetDataSet<T>(int dataIndex, [NotNullWhen(true)] out T? data) where T : class =>
+        DataSetArrayRegistry<T>.TryGet(this, dataIndex, out data);
     public T GetDataSet<T>(string dataID) where T : class => DataSetRegistry<T>.GetData(this, dataID);
     public T? TryGetDataSet<T>(string dataID) where T : class => TryGetDataSet<T>(dataID, out var data) ? data : null;
-    public bool TryGetDataSet<T>(string dataID, [NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, dataID, out data);
+    public bool TryGetDataSet<T>(string dataID, [NotNullWhen(true)] out T? data) where T : class =>
+        DataSetRegistry<T>.TryGetData(this, dataID, out data);
 
     public void SetDataSet<T>(T? dataSet) where T : class => DataSetRegistry<T>.SetData(this, dataSet);
     public void SetDataSet<T>(T? dataSet, string key) where T : class => DataSetRegistry<T>.SetData(this, dataSet, key);

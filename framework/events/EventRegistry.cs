@@ -12,9 +12,11 @@ public static class EventRegistry
     /// <summary>Removes a global event and its handlers.</summary>
     public static void Remove(string key) => Table.Remove(key);
     public static Action<EventArgs>? Register(string key, Action<EventArgs>? action) => Table.Register(key, action);
-    public static Action<EventArgs>? Register(IEventContext main, string key, Action<EventArgs>? action) => Table.Register(main, key, action);
+    public static Action<EventArgs>? Register(IEventContext main, string key, Action<EventArgs>? action) =>
+        Table.Register(main, key, action);
     public static Action<EventArgs>? Unregister(string key, Action<EventArgs>? action) => Table.Unregister(key, action);
-    public static Action<EventArgs>? Unregister(IEventContext main, string key, Action<EventArgs>? action) => Table.Unregister(main, key, action);
+    public static Action<EventArgs>? Unregister(IEventContext main, string key, Action<EventArgs>? action) =>
+        Table.Unregister(main, key, action);
     public static void Raise(string key) => Table.Find(key)?.Invoke(new(null, key));
     public static void Raise(IEventContext main, string key) => Table.Find(main, key)?.Invoke(new(main, key));
     public static void TryRaise(IEventContext main, string key) => Raise(main, key);

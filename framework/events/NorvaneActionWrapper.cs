@@ -27,8 +27,16 @@ public sealed class NorvaneActionWrapper<T> : ICallbackHolder<Action<T>>
     public void Add(Action<T>? callback) => Action += callback;
     public void Remove(Action<T>? callback) => Action -= callback;
 
-    public static NorvaneActionWrapper<T> operator +(NorvaneActionWrapper<T> wrapper, Action<T>? action) { wrapper.Add(action); return wrapper; }
-    public static NorvaneActionWrapper<T> operator -(NorvaneActionWrapper<T> wrapper, Action<T>? action) { wrapper.Remove(action); return wrapper; }
+    public static NorvaneActionWrapper<T> operator +(NorvaneActionWrapper<T> wrapper, Action<T>? action)
+    {
+        wrapper.Add(action);
+        return wrapper;
+    }
+    public static NorvaneActionWrapper<T> operator -(NorvaneActionWrapper<T> wrapper, Action<T>? action)
+    {
+        wrapper.Remove(action);
+        return wrapper;
+    }
 }
 
 public sealed class NorvaneActionWrapper<T1, T2> : ICallbackHolder<Action<T1, T2>>
@@ -39,7 +47,11 @@ public sealed class NorvaneActionWrapper<T1, T2> : ICallbackHolder<Action<T1, T2
     public void Add(Action<T1, T2>? callback) => Action += callback;
     public void Remove(Action<T1, T2>? callback) => Action -= callback;
 
-    public static NorvaneActionWrapper<T1, T2> operator +(NorvaneActionWrapper<T1, T2> wrapper, Action<T1, T2>? action) { wrapper.Add(action); return wrapper; }
+    public static NorvaneActionWrapper<T1, T2> operator +(NorvaneActionWrapper<T1, T2> wrapper, Action<T1, T2>? action)
+    {
+        wrapper.Add(action);
+        return wrapper;
+    }
     public static NorvaneActionWrapper<T1, T2> operator -(NorvaneActionWrapper<T1, T2> wrapper, Action<T1, T2>? action)
     {
         wrapper.Remove(action);

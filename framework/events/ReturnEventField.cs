@@ -20,7 +20,8 @@ public static class EventConstructs
         {
             ReturnEventAddressType.ContextUser => context!.UserContext,
             ReturnEventAddressType.ContextRelative => context!.GetDataSet<RelationDataSet>().GetRelativeAtAddress(stack!.Stack),
-            ReturnEventAddressType.ContextUserRelative => context!.UserContext!.GetDataSet<RelationDataSet>().GetRelativeAtAddress(stack!.Stack),
+            ReturnEventAddressType.ContextUserRelative =>
+                context!.UserContext!.GetDataSet<RelationDataSet>().GetRelativeAtAddress(stack!.Stack),
             ReturnEventAddressType.Global => null,
             ReturnEventAddressType.FromGroupFirstMember => ActorUtility.GetOrCreateActorGroupList(groupKey!.ID).MainList[0],
             ReturnEventAddressType.FinalUser => HMainExtension.GetFinalUser(context!),

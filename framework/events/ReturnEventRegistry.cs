@@ -52,7 +52,8 @@ public static class ReturnEventRegistry<T1, T2, T3>
     public static void Unregister(string key, Func<T1, T2, T3>? action) => Table.Unregister(key, action);
     public static void Unregister(IEventContext main, string key, Func<T1, T2, T3>? action) => Table.Unregister(main, key, action);
     public static T3? Raise(string key, T1 arg1, T2 arg2) => Table.Find(key) is { } handlers ? handlers(arg1, arg2) : default;
-    public static T3? Raise(IEventContext main, string key, T1 arg1, T2 arg2) => Table.Find(main, key) is { } handlers ? handlers(arg1, arg2) : default;
+    public static T3? Raise(IEventContext main, string key, T1 arg1, T2 arg2) =>
+        Table.Find(main, key) is { } handlers ? handlers(arg1, arg2) : default;
     public static T3? TryRaise(IEventContext main, string key, T1 arg1, T2 arg2) => Raise(main, key, arg1, arg2);
     public static bool ContainsEvent(string key) => Table.Contains(key);
     public static bool ContainsEvent(IEventContext main, string key) => Table.Contains(main, key);

@@ -103,7 +103,8 @@ public static class StateEventRegistry
 {
     static readonly StateSubscriptions<NorvaneActionWrapper, Action, EventField, Action<EventArgs>> _all = new();
 
-    public static void RegisterToAction(IActorState state, NorvaneActionWrapper action, Action function) => _all.RegisterToAction(state, action, function);
+    public static void RegisterToAction(IActorState state, NorvaneActionWrapper action, Action function) =>
+        _all.RegisterToAction(state, action, function);
     public static void UnRegisterFromAction(IActorState state, NorvaneActionWrapper action, Action function) =>
         _all.UnRegisterFromAction(state, action, function);
     public static void UnRegisterFromAllActions(IActorState state) => _all.UnRegisterFromAllActions(state);
@@ -136,7 +137,8 @@ public static class StateEventRegistry<T>
 /// <summary>Subscriptions that last until a state exits, for callbacks and events with two arguments.</summary>
 public static class StateEventRegistry<T1, T2>
 {
-    static readonly StateSubscriptions<NorvaneActionWrapper<T1, T2>, Action<T1, T2>, EventField<T1, T2>, Action<EventArgs, T1, T2>> _all = new();
+    static readonly StateSubscriptions<NorvaneActionWrapper<T1, T2>, Action<T1, T2>, EventField<T1, T2>, Action<EventArgs, T1, T2>> _all =
+        new();
 
     public static void RegisterToAction(IActorState state, NorvaneActionWrapper<T1, T2> action, Action<T1, T2> function) =>
         _all.RegisterToAction(state, action, function);

@@ -5,11 +5,26 @@ public class DefaultPlayerInventory : InjectionPersistentSingleton<DefaultPlayer
 {
     [Authored] DSGetter<InventoryData> _mainInventory = DSGetter<InventoryData>.SingleGlobal();
 
-    public static InventoryData Data => instance?._mainInventory.Data ?? throw new InvalidOperationException("There is no main inventory yet.");
+    public static InventoryData Data =>
+        instance?._mainInventory.Data ?? throw new InvalidOperationException("There is no main inventory yet.");
 
-    public static event Action<string, int> onItemAdded { add => Data.onItemAdded += value; remove => Leaving(data => data.onItemAdded -= value); }
-    public static event Action<string, int> onItemRemoved { add => Data.onItemRemoved += value; remove => Leaving(data => data.onItemRemoved -= value); }
-    public static event Action<string, int> onItemChanged { add => Data.onItemChanged += value; remove => Leaving(data => data.onItemChanged -= value); }
+    public static event Action<string, int> onItemAdded
+    {
+        add => Data.onItemAdded += value;
+        remove => Leaving(data => data.onItemAdded -= value);
+    }
+
+    public static event Action<string, int> onItemRemoved
+    {
+        add => Data.onItemRemoved += value;
+        remove => Leaving(data => data.onItemRemoved -= value);
+    }
+
+    public static event Action<string, int> onItemChanged
+    {
+        add => Data.onItemChanged += value;
+        remove => Leaving(data => data.onItemChanged -= value);
+    }
 
     public static int GetItemCount(ItemKeyProvider key) => Data.GetItemCount(key.Key);
 
@@ -34,15 +49,20 @@ public class DefaultPlayerInventory : InjectionPersistentSingleton<DefaultPlayer
     public static void AddItem(IEnumerable<(string, int)> items, bool saveImmediately) => Data.AddItem(items, saveImmediately);
     public static void AddItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => Data.AddItem(items, saveImmediately);
     public static void SetItemCount(IEnumerable<(string, int)> items, bool saveImmediately) => Data.SetItemCount(items, saveImmediately);
-    public static void SetItemCount(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => Data.SetItemCount(items, saveImmediately);
+    public static void SetItemCount(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) =>
+        Data.SetItemCount(items, saveImmediately);
     public static void RemoveItem(IEnumerable<(string, int)> items, bool saveImmediately) => Data.RemoveItem(items, saveImmediately);
-    public static void RemoveItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => Data.RemoveItem(items, saveImmediately);
+    public static void RemoveItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) =>
+        Data.RemoveItem(items, saveImmediately);
 
-    public static void RegisterItemChange(string key, InventoryItemCountChangeHandler onCountChange) => Data.RegisterItemChange(key, onCountChange);
-    public static void RegisterItemChange(ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) => RegisterItemChange(key.Key, onCountChange);
+    public static void RegisterItemChange(string key, InventoryItemCountChangeHandler onCountChange) =>
+        Data.RegisterItemChange(key, onCountChange);
+    public static void RegisterItemChange(ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) =>
+        RegisterItemChange(key.Key, onCountChange);
     public static void UnregisterItemChange(string key, InventoryItemCountChangeHandler onCountChange) =>
         Leaving(data => data.UnregisterItemChange(key, onCountChange));
-    public static void UnregisterItemChange(ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) => UnregisterItemChange(key.Key, onCountChange);
+    public static void UnregisterItemChange(ItemKeyProvider key, InventoryItemCountChangeHandler onCountChange) =>
+        UnregisterItemChange(key.Key, onCountChange);
 
     public static void SaveData() => Data.SaveData(null);
 
@@ -69,5 +89,6 @@ public static partial class HInventoryExtensions
     public static int GetCountInDefaultInventory(this ItemKeyProvider key) => DefaultPlayerInventory.GetItemCount(key);
     public static void AddToDefaultInventory(this ItemKeyProvider key, int count) => DefaultPlayerInventory.AddItem(key, count, false);
     public static void SetToDefaultInventory(this ItemKeyProvider key, int count) => DefaultPlayerInventory.SetItemCount(key, count, false);
-    public static void RemoveFromDefaultInventory(this ItemKeyProvider key, int count) => DefaultPlayerInventory.RemoveItem(key, count, false);
+    public static void RemoveFromDefaultInventory(this ItemKeyProvider key, int count) =>
+        DefaultPlayerInventory.RemoveItem(key, count, false);
 }

@@ -15,7 +15,8 @@ public class DS_GivenItem : DataSet, IGivenItem
 
     public IInventory GivenInventory => _givenInventory.Data ?? _givenInventory.GetDataSet(Context)!;
 
-    public ItemKeyProviderCountPack GetGivenItem(float itemValueMultiplier) => new(CountPack.ItemKey, (CountPack.Count * itemValueMultiplier).RoundToInt());
+    public ItemKeyProviderCountPack GetGivenItem(float itemValueMultiplier) =>
+        new(CountPack.ItemKey, (CountPack.Count * itemValueMultiplier).RoundToInt());
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {

@@ -73,7 +73,8 @@ public class InventoryData : DataSet, IInventory
     }
 
     public int GetItemCount(string itemKey) => Dictionary.GetValueOrDefault(itemKey);
-    public int GetItemCount(ItemKeyProvider itemKeyProvider) => IsThere(itemKeyProvider, "GetItemCount") ? GetItemCount(itemKeyProvider.Key) : 0;
+    public int GetItemCount(ItemKeyProvider itemKeyProvider) =>
+        IsThere(itemKeyProvider, "GetItemCount") ? GetItemCount(itemKeyProvider.Key) : 0;
     public bool ContainsKey(string key) => Dictionary.ContainsKey(key);
     public bool CanAddItem(string itemKey, int count) => true;
     public bool CanRemoveItem(string itemKey, int count) => Dictionary.TryGetValue(itemKey, out var held) && held >= count;
@@ -176,9 +177,12 @@ public class InventoryData : DataSet, IInventory
         if (saveImmediately) SaveIfPersistent();
     }
 
-    public void AddItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => AddItem(ByKey(items, "bulk add"), saveImmediately);
-    public void RemoveItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => RemoveItem(ByKey(items, "bulk remove"), saveImmediately);
-    public void SetItemCount(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) => SetItemCount(ByKey(items, "bulk set"), saveImmediately);
+    public void AddItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) =>
+        AddItem(ByKey(items, "bulk add"), saveImmediately);
+    public void RemoveItem(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) =>
+        RemoveItem(ByKey(items, "bulk remove"), saveImmediately);
+    public void SetItemCount(IEnumerable<(ItemKeyProvider, int)> items, bool saveImmediately) =>
+        SetItemCount(ByKey(items, "bulk set"), saveImmediately);
 
     public void RegisterItemChange(string key, InventoryItemCountChangeHandler onCountChange) =>
         _itemChangeSpecificEvents[key] = _itemChangeSpecificEvents.GetValueOrDefault(key) + onCountChange;
@@ -214,17 +218,20 @@ public class InventoryData : DataSet, IInventory
     public void EqualizeFromConfig(CD_ItemCountConfig config) => Initialize(config.GetDictionary());
 
     /// <summary>Copies the counts to text, for code that can only store text.</summary>
-    public void Serialize() => HSerialization.GraphSerialize(_itemDictionary, out _serializedObject_itemDictionary, out _serializedJson_itemDictionary);
+    public void Serialize() =>
+        HSerialization.GraphSerialize(_itemDictionary, out _serializedObject_itemDictionary, out _serializedJson_itemDictionary);
 
     public void Deserialize()
     {
-        HSerialization.GraphDeserialize<StringIntDictionary>(out var stored, _serializedObject_itemDictionary, _serializedJson_itemDictionary);
+        HSerialization.GraphDeserialize<StringIntDictionary>(out var stored, _serializedObject_itemDictionary,
+            _serializedJson_itemDictionary);
         _itemDictionary = stored ?? [];
     }
 
     void SwapLoans()
     {
-        foreach (var itemKey in CountsAfterLoan.Keys) (CountsAfterLoan[itemKey], Dictionary[itemKey]) = (GetItemCount(itemKey), CountsAfterLoan[itemKey]);
+        foreach (var itemKey in CountsAfterLoan.Keys)
+            (CountsAfterLoan[itemKey], Dictionary[itemKey]) = (GetItemCount(itemKey), CountsAfterLoan[itemKey]);
     }
 
     void Put(string itemKey, int count)

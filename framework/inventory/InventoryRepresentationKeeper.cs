@@ -152,13 +152,15 @@ public static partial class HInventoryExtensions
 
     public static T GetDataSet<T>(this ItemKeyProvider key) where T : class => Keeper[key.Key].GetDataSet<T>();
     public static T GetDataSet<T>(this ItemKeyProvider key, string datasetKey) where T : class => Keeper[key.Key].GetDataSet<T>(datasetKey);
-    public static bool TryGetDataSet<T>(this ItemKeyProvider key, [NotNullWhen(true)] out T? data) where T : class => Keeper[key.Key].TryGetDataSet(out data);
+    public static bool TryGetDataSet<T>(this ItemKeyProvider key, [NotNullWhen(true)] out T? data) where T : class =>
+        Keeper[key.Key].TryGetDataSet(out data);
     public static bool TryGetDataSet<T>(this ItemKeyProvider key, string datasetKey, [NotNullWhen(true)] out T? data) where T : class =>
         Keeper[key.Key].TryGetDataSet(datasetKey, out data);
 
     public static IVar<T> GetVariable<T>(this ItemKeyProvider itemKey) => itemKey.GetDataSet<IVar<T>>();
     public static IVar<T> GetVariable<T>(this ItemKeyProvider itemKey, string datasetKey) => itemKey.GetDataSet<IVar<T>>(datasetKey);
-    public static bool TryGetVariable<T>(this ItemKeyProvider itemKey, [NotNullWhen(true)] out IVar<T>? variable) => itemKey.TryGetDataSet(out variable);
+    public static bool TryGetVariable<T>(this ItemKeyProvider itemKey, [NotNullWhen(true)] out IVar<T>? variable) =>
+        itemKey.TryGetDataSet(out variable);
     public static bool TryGetVariable<T>(this ItemKeyProvider itemKey, string datasetKey, [NotNullWhen(true)] out IVar<T>? variable) =>
         itemKey.TryGetDataSet(datasetKey, out variable);
 

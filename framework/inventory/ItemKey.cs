@@ -19,7 +19,8 @@ public struct ItemKey : IItemKey, IEquatable<ItemKey>
     public string? SaveID { readonly get => _saveID; set => _saveID = value; }
     public string? ItemCodeName { readonly get => _itemCodeName; set => _itemCodeName = value; }
 
-    public readonly bool Equals(ItemKey other) => !string.IsNullOrEmpty(other._saveID) && _saveID == other._saveID && _itemCodeName == other._itemCodeName;
+    public readonly bool Equals(ItemKey other) => !string.IsNullOrEmpty(other._saveID) && _saveID == other._saveID
+        && _itemCodeName == other._itemCodeName;
     public override readonly bool Equals(object? obj) => obj is ItemKey other && Equals(other);
     public override readonly int GetHashCode() => HashCode.Combine(_saveID, _itemCodeName);
 

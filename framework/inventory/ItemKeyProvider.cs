@@ -16,11 +16,13 @@ public class ItemKeyProvider : DataAsset, IKeyProvider<string>
 
     /// <summary>All keywords with their values, as in "ItemType=Bomb,ItemTypeCount=DynamiteLauncher".</summary>
     public virtual string Key => string.IsNullOrEmpty(_generatedKey)
-        ? _generatedKey = string.Join(',', _keywords.Select(keyword => keyword.Key.ID + "=" + (keyword.LacksValueKey ? "" : keyword.FinalValue)))
+        ? _generatedKey = string.Join(',',
+            _keywords.Select(keyword => keyword.Key.ID + "=" + (keyword.LacksValueKey ? "" : keyword.FinalValue)))
         : _generatedKey;
 
     /// <summary>Only the values, as in "Bomb_DynamiteLauncher". Used in documents and statistics.</summary>
-    public virtual string MinimizedKey => string.IsNullOrEmpty(_minimizedKey) ? _minimizedKey = string.Join('_', GetCategories()) : _minimizedKey;
+    public virtual string MinimizedKey =>
+        string.IsNullOrEmpty(_minimizedKey) ? _minimizedKey = string.Join('_', GetCategories()) : _minimizedKey;
 
     public virtual bool MinimizeInfo => false;
 

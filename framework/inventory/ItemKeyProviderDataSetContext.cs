@@ -1,7 +1,10 @@
 namespace Norvane;
 
-/// <summary>Base class for items that contain their own data, from icon to price, in one asset. Derived classes define the data sets.</summary>
-public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetContext, IDataSetActionExecutioner, IInitializedNorvaneObject<ItemKeyProvider>
+/// <summary>
+/// Base class for items that contain their own data, from icon to price, in one asset. Derived classes define the data sets.
+/// </summary>
+public abstract class ItemKeyProviderDataSetContext
+    : ItemKeyProvider, IDataSetContext, IDataSetActionExecutioner, IInitializedNorvaneObject<ItemKeyProvider>
 {
     [Authored] string _categoryID = DataSet.DefaultCategoryString;
     [Authored] string _persistenceID = "";
@@ -107,10 +110,12 @@ public abstract class ItemKeyProviderDataSetContext : ItemKeyProvider, IDataSetC
     public T? TryGetDataSet<T>() where T : class => TryGetDataSet<T>(out var data) ? data : null;
     public bool TryGetDataSet<T>([NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, out data);
     public T GetDataSet<T>(int dataIndex) where T : class => DataSetArrayRegistry<T>.Get(this, dataIndex);
-    public bool TryGetDataSet<T>(int dataIndex, [NotNullWhen(true)] out T? data) where T : class => DataSetArrayRegistry<T>.TryGet(this, dataIndex, out data);
+    public bool TryGetDataSet<T>(int dataIndex, [NotNullWhen(true)] out T? data) where T : class =>
+        DataSetArrayRegistry<T>.TryGet(this, dataIndex, out data);
     public T GetDataSet<T>(string dataID) where T : class => DataSetRegistry<T>.GetData(this, dataID);
     public T? TryGetDataSet<T>(string dataID) where T : class => TryGetDataSet<T>(dataID, out var data) ? data : null;
-    public bool TryGetDataSet<T>(string dataID, [NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, dataID, out data);
+    public bool TryGetDataSet<T>(string dataID, [NotNullWhen(true)] out T? data) where T : class =>
+        DataSetRegistry<T>.TryGetData(this, dataID, out data);
 
     public void SetDataSet<T>(T? dataSet) where T : class => DataSetRegistry<T>.SetData(this, dataSet);
     public void SetDataSet<T>(T? dataSet, string key) where T : class => DataSetRegistry<T>.SetData(this, dataSet, key);

@@ -8,7 +8,8 @@ public struct ItemKPToDSContextPair : ILoaded
     [Authored] SODataSetContext? _dataContext;
     [Authored, Brief] ItemKeyProviderDataSetContext? _singularData;
 
-    public ItemKPToDSContextPair(ItemKeyProvider? keyProvider, SODataSetContext? dataContext) => (_keyProvider, _dataContext) = (keyProvider, dataContext);
+    public ItemKPToDSContextPair(ItemKeyProvider? keyProvider, SODataSetContext? dataContext) =>
+        (_keyProvider, _dataContext) = (keyProvider, dataContext);
     public ItemKPToDSContextPair(ItemKeyProviderDataSetContext singularData) => (_singular, _singularData) = (true, singularData);
 
     public readonly bool IsComplete => KeyProvider.IsAlive() && DataContext.IsAlive();
@@ -60,7 +61,8 @@ public class ItemRepresentationList : DataAsset, ILoaded
     /// <summary>Adds the items that refer to this list, except those without keywords, which are only base blueprints.</summary>
     void ILoaded.WhenLoaded()
     {
-        var members = Assets.FindAll<ItemKeyProviderDataSetContext>().Where(item => item.Lists.Contains(this) && item.KeyWordInfos.Count > 0);
+        var members = Assets.FindAll<ItemKeyProviderDataSetContext>()
+            .Where(item => item.Lists.Contains(this) && item.KeyWordInfos.Count > 0);
         foreach (var item in members.OrderBy(item => item.ListOrder).ThenBy(item => item.name, StringComparer.Ordinal))
             if (!_pairs.Exists(pair => pair.KeyProvider == item)) _pairs.Add(new(item));
     }

@@ -10,7 +10,8 @@ public class SaveHealth_Inventory : SaveHealthChecker
     public bool IsSaveFileHealthy(string path, string backupPath) => !HasLostItems(path, backupPath);
     public bool IsSaveBackupRequired(string path, string backupPath) => HasLostItems(path, backupPath);
 
-    public string GetInventoryDataKey() => DataSet.GetSaveKey(_installType, typeof(InventoryData), _persistenceID, _dataSetKey.OrNull()?.ID);
+    public string GetInventoryDataKey() =>
+        DataSet.GetSaveKey(_installType, typeof(InventoryData), _persistenceID, _dataSetKey.OrNull()?.ID);
 
     bool HasLostItems(string path, string backupPath) =>
         Stored(backupPath) is { ItemKeyCount: > 0, TotalItemCount: > 0 } && Stored(path) is not { ItemKeyCount: > 0 };

@@ -33,7 +33,11 @@ public abstract class DS_ToggleableBaseImplementation : DataSet, DS_IToggleable
     public virtual SceneObject? ToggledObject { get => _toggleObject; set => _toggleObject = value; }
     public virtual bool ExecuteFinishedViewsOnActorStop => _executeFinishedViewsOnActorStop;
     public virtual bool ExecuteClosedViewOnActorStop => _executeClosedViewOnActorStop;
-    public virtual bool DoNotIncludeInPreviousOpenedList { get => _doNotIncludeInPreviousOpenedList; set => _doNotIncludeInPreviousOpenedList = value; }
+    public virtual bool DoNotIncludeInPreviousOpenedList
+    {
+        get => _doNotIncludeInPreviousOpenedList;
+        set => _doNotIncludeInPreviousOpenedList = value;
+    }
     /// <summary>An object with manifests that the panel's actor installs.</summary>
     public SceneObject? DatasetsContainer { get => _datasetsContainer; set => _datasetsContainer = value; }
     /// <summary>Whether to leave the canvas's enabled flag alone when opening and closing.</summary>

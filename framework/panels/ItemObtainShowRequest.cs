@@ -12,7 +12,8 @@ public class ItemObtainShowRequest(
     public ItemObtainShowRequest(ItemKeyProviderCountPackArray items, IActor? requestingActor, Button? button, string header)
         : this(items, requestingActor, button, null, header) { }
 
-    public ItemObtainShowRequest(ItemKeyProviderCountPackArray items, IActor? requestingActor, ItemKeyProvider? itemsProvider, string header)
+    public ItemObtainShowRequest(ItemKeyProviderCountPackArray items, IActor? requestingActor, ItemKeyProvider? itemsProvider,
+        string header)
         : this(items, requestingActor, null, itemsProvider, header) { }
 
     public ItemObtainShowRequest(ItemKeyProviderCountPackArray items, IActor? requestingActor, string header)

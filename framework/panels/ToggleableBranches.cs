@@ -77,7 +77,8 @@ public class State_ToggleableAdapter : ToggleableStatusBranch
     protected override void OnStatusChanged(DS_IToggleable panel)
     {
         base.OnStatusChanged(panel);
-        if (IsRunning) HStateExtensions.Switch(ref _currentCombinedState, (panel.IsOpeningOrOpened ? _openingOrOpened : _closingOrClosed).State, Actor);
+        if (IsRunning) HStateExtensions.Switch(ref _currentCombinedState,
+            (panel.IsOpeningOrOpened ? _openingOrOpened : _closingOrClosed).State, Actor);
     }
 }
 
@@ -94,7 +95,8 @@ static class ToggleableStates
         }).State;
 
     /// <summary>Enters and exits the states that span several statuses, to match the current status.</summary>
-    public static void RunFlagStates(this DS_IToggleable panel, IActor main, StateField visible, StateField closingAndClosed, StateField openingAndOpened)
+    public static void RunFlagStates(this DS_IToggleable panel, IActor main, StateField visible, StateField closingAndClosed,
+        StateField openingAndOpened)
     {
         visible.State.CheckoutIf(main, panel.IsVisible);
         closingAndClosed.State.CheckoutIf(main, panel.IsClosingOrClosed);

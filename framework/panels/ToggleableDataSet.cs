@@ -36,7 +36,8 @@ public class ToggleableDataSet : DS_ToggleableBaseImplementation
     public event Action<ToggleableDataSet>? whileOpening;
     public event Action<ToggleableDataSet>? whileClosing;
 
-    public AnimationPlayer? UsedAnimPlayer => _useTransientAnimPlayer ? _transientAnimPlayer : Actor?.TryGetDataSet<IAnimPlayerDataSet>()?.AnimPlayer;
+    public AnimationPlayer? UsedAnimPlayer =>
+        _useTransientAnimPlayer ? _transientAnimPlayer : Actor?.TryGetDataSet<IAnimPlayerDataSet>()?.AnimPlayer;
     public AnimationClip? OpeningClip => _openingClip;
     public AnimationClip? ClosingClip => _closingClip;
     public float OpeningSpeed => _openingSpeed;

@@ -285,7 +285,8 @@ public class ToggleableGroupControlState : MonoStateComponent
         if (history.Count > 0 && history[^1] == previous) history.RemoveAt(history.Count - 1);
     }
 
-    bool TryFind(ToggleableRequestArgs request, [NotNullWhen(true)] out IActor? member) => _group.ToggleableMap.TryGetValue(request.MainID, out member);
+    bool TryFind(ToggleableRequestArgs request, [NotNullWhen(true)] out IActor? member) =>
+        _group.ToggleableMap.TryGetValue(request.MainID, out member);
 
     static bool Waits(ToggleableRequestArgs request) => (request.OtherHandling & OtherToggleableGroupHandling.WaitForOtherDisappear) != 0;
 

@@ -41,10 +41,13 @@ public class ToggleableGroupDataSet : DataSet
     {
         base.OnInitializeData(context);
         foreach (var member in _toggleables)
-            if (member.GetComponent<IActor>() is not { } actor) Log.Error("Toggleable group needs IActor component to be able to toggle", member);
+            if (member.GetComponent<IActor>() is not { } actor)
+                Log.Error("Toggleable group needs IActor component to be able to toggle", member);
             else if (member.GetComponent<IIDDefiner>() is not { } definer)
-                Log.Error("Panel needs IIDDefiner component to be able to toggle, you can use IDDefiner component for this purpose", member);
-            else if (!ToggleableMap.TryAdd(definer.ID, actor)) Log.Error("Toggleable group already contains this id: " + definer.ID, member);
+                Log.Error("Panel needs IIDDefiner component to be able to toggle, you can use IDDefiner component for this purpose",
+                    member);
+            else if (!ToggleableMap.TryAdd(definer.ID, actor))
+                Log.Error("Toggleable group already contains this id: " + definer.ID, member);
     }
 
     /// <summary>Adds a panel. Its ID must be unique within the group.</summary>

@@ -51,7 +51,8 @@ public class State_StopToggleableGroups : MonoStateComponent
             foreach (var panel in group.ToggleableMap.Values.ToArray())
             {
                 panel.StopIfNot();
-                if (group.Opened == panel && panel.IsInitialized && panel.TryGetDataSet<DS_IToggleable>() is { IsOpeningOrOpened: true }) group.Opened = null;
+                if (group.Opened == panel && panel.IsInitialized && panel.TryGetDataSet<DS_IToggleable>() is { IsOpeningOrOpened: true })
+                    group.Opened = null;
             }
         }
         FinishIfNot();

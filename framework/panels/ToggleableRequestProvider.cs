@@ -71,11 +71,13 @@ public class ToggleableRequestProvider : PersistentSingleton<ToggleableRequestPr
     public static void OpenPreviousOfGivenToggleable(ToggleableRequestArgs toggleableRequestArgs) =>
         Raise(instance?._openPreviousRequest, toggleableRequestArgs);
 
-    public static void OpenPreviousOfGivenToggleable(string toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None) =>
-        OpenPreviousOfGivenToggleable(new(toggleableName, null, handling));
+    public static void OpenPreviousOfGivenToggleable(string toggleableName, OtherToggleableGroupHandling handling =
+        OtherToggleableGroupHandling.None) =>
+            OpenPreviousOfGivenToggleable(new(toggleableName, null, handling));
 
-    public static void OpenPreviousOfGivenToggleable(GenericKey toggleableName, OtherToggleableGroupHandling handling = OtherToggleableGroupHandling.None) =>
-        OpenPreviousOfGivenToggleable(toggleableName.ID, handling);
+    public static void OpenPreviousOfGivenToggleable(GenericKey toggleableName, OtherToggleableGroupHandling handling =
+        OtherToggleableGroupHandling.None) =>
+            OpenPreviousOfGivenToggleable(toggleableName.ID, handling);
 
     public static void Toggle(ToggleableRequestArgs toggleableRequestArgs) => Raise(instance?._toggleRequest, toggleableRequestArgs);
 

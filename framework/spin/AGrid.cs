@@ -10,7 +10,8 @@ public abstract class AGrid<T>
     protected readonly bool _isCentered;
     readonly T[,] _gridArray;
 
-    protected AGrid(int width, int height, Vector2 cellSize, bool isCentered, Vector3 originPosition, Func<AGrid<T>, int, int, T> createGridObject)
+    protected AGrid(int width, int height, Vector2 cellSize, bool isCentered, Vector3 originPosition,
+        Func<AGrid<T>, int, int, T> createGridObject)
     {
         (_width, _height, _cellSize, _isCentered, _originPosition) = (width, height, cellSize, isCentered, originPosition);
         _gridArray = new T[width, height];
@@ -62,7 +63,9 @@ public abstract class AGrid<T>
     protected Vector2 Offset(int dim1, int dim2) =>
         new Vector2(dim1, dim2) - (_isCentered ? new Vector2(_width, _height) * 0.5f : default);
 
-    /// <summary>Half the size of a centred grid counts in position units here, so this only reverses <see cref="Offset"/> for cells of size 1.</summary>
+    /// <summary>
+    /// Half the size of a centred grid counts in position units here, so this only reverses <see cref="Offset"/> for cells of size 1.
+    /// </summary>
     protected (int Dim1, int Dim2) CellAt(float along1, float along2)
     {
         if (_isCentered) (along1, along2) = (along1 + _width * 0.5f, along2 + _height * 0.5f);
@@ -78,7 +81,8 @@ public abstract class AGrid<T>
 }
 
 /// <summary>An upright grid: columns along x, rows along y.</summary>
-public class GridXY<T>(int width, int height, Vector2 cellSize, bool isCentered, Vector3 originPosition, Func<AGrid<T>, int, int, T> createGridObject)
+public class GridXY<T>(int width, int height, Vector2 cellSize, bool isCentered, Vector3 originPosition,
+    Func<AGrid<T>, int, int, T> createGridObject)
     : AGrid<T>(width, height, cellSize, isCentered, originPosition, createGridObject)
 {
     public override Vector3 GetPosition(int dim1, int dim2) => _originPosition + (_cellSize * Offset(dim1, dim2)).XYZ();
@@ -88,7 +92,8 @@ public class GridXY<T>(int width, int height, Vector2 cellSize, bool isCentered,
 }
 
 /// <summary>A grid on the ground: along x and z.</summary>
-public class GridXZ<T>(int width, int height, Vector2 cellSize, bool isCentered, Vector3 originPosition, Func<AGrid<T>, int, int, T> createGridObject)
+public class GridXZ<T>(int width, int height, Vector2 cellSize, bool isCentered, Vector3 originPosition,
+    Func<AGrid<T>, int, int, T> createGridObject)
     : AGrid<T>(width, height, cellSize, isCentered, originPosition, createGridObject)
 {
     public override Vector3 GetPosition(int dim1, int dim2)

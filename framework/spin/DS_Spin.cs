@@ -3,7 +3,9 @@ namespace Norvane;
 /// <summary>The settings of a spin machine, and its current spin.</summary>
 public class DS_Spin : DataSet
 {
-    /// <summary>What the machine shows while it has no <see cref="SpinItemFrequencyMap"/>. The weights are variables of the items.</summary>
+    /// <summary>
+    /// What the machine shows while it has no <see cref="SpinItemFrequencyMap"/>. The weights are variables of the items.
+    /// </summary>
     public ItemRepresentationList? SpinIncludedItems;
     /// <summary>How far the reels have moved at each moment of a spin, from 0 to 1.</summary>
     public AnimationCurve SpinMovementCurve = new();

@@ -21,7 +21,9 @@ public class DS_SpinPanel : DataSet
     public RectTransform SpawnContainer;
     public SceneObject DisplayBlueprint;
     public SceneObject GridBlueprint;
-    /// <summary>All of these only react while the machine is ready. List every button that leaves the panel under the close buttons.</summary>
+    /// <summary>
+    /// All of these only react while the machine is ready. List every button that leaves the panel under the close buttons.
+    /// </summary>
     public List<Button> SpinButtons = [], SpecialSpinButtons = [], CloseButtons = [];
     public List<GridDimension> GridDimensions = [];
     /// <summary>Two of each take turns, so that a new count slides in while the old one slides out.</summary>

@@ -8,16 +8,21 @@ public class GenerateSpinFrameArgs
     public bool FillBottom;
     /// <summary>Whether no cell may stay empty.</summary>
     public bool FillFrameCompletely;
-    /// <summary>The frame by column, from the bottom up. It still holds the last frame, so that later listeners may change single cells.</summary>
+    /// <summary>
+    /// The frame by column, from the bottom up. It still holds the last frame, so that later listeners may change single cells.
+    /// </summary>
     public ItemKeyProvider?[][] FilledFrame = [];
     public int Width, Height;
     /// <summary>Its place within the spin, from 0.</summary>
     public int FrameSpinIndex;
 
-    public static ItemKeyProvider?[][] NewFrame(int width, int height) => [.. Enumerable.Range(0, width).Select(_ => new ItemKeyProvider?[height])];
+    public static ItemKeyProvider?[][] NewFrame(int width, int height) =>
+        [.. Enumerable.Range(0, width).Select(_ => new ItemKeyProvider?[height])];
 }
 
-/// <summary>Fills frames from a shuffled bag that contains each prize as often as its weight says. Other rules then change its frames.</summary>
+/// <summary>
+/// Fills frames from a shuffled bag that contains each prize as often as its weight says. Other rules then change its frames.
+/// </summary>
 public class State_GenerateSpinFrames : MonoStateComponent
 {
     [Authored] EventField<GenerateSpinFrameArgs> _generateSpinFrame = new();

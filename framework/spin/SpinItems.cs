@@ -61,7 +61,8 @@ public static class NorvaneSpinUtility
         display.UserActor = userActor;
         display.InitializeIfNot();
         var data = display.GetDataSet<DS_SpinItemDisplay>();
-        (data.GivenInventory, data.GivenItemCountPack, data.CollectActor, data.ItemGiver) = (givenInventory, givenItem, collectActorBlueprint, itemGiver);
+        (data.GivenInventory, data.GivenItemCountPack, data.CollectActor, data.ItemGiver) =
+            (givenInventory, givenItem, collectActorBlueprint, itemGiver);
         return display;
     }
 }

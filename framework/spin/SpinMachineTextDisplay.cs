@@ -19,8 +19,10 @@ public class SpinMachineTextDisplay : Component, ISpinMachineDisplay
             if (_isActive == value) return;
             _isActive = value;
             Tweens.Kill(_rectTransform);
-            if (value) _rectTransform.AnchoredPosition = _rectTransform.AnchoredPosition with { Y = FadeAnimationEndHeight - FadeAnimationOffsetHeight };
-            _rectTransform.MoveAnchoredYTo(value ? FadeAnimationEndHeight : FadeAnimationEndHeight + FadeAnimationOffsetHeight, FadeAnimationDuration);
+            if (value) _rectTransform.AnchoredPosition =
+                _rectTransform.AnchoredPosition with { Y = FadeAnimationEndHeight - FadeAnimationOffsetHeight };
+            _rectTransform.MoveAnchoredYTo(value ? FadeAnimationEndHeight : FadeAnimationEndHeight + FadeAnimationOffsetHeight,
+                FadeAnimationDuration);
         }
     }
 

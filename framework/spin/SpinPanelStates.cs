@@ -33,7 +33,8 @@ public class State_SpinMachineDisplaysControl : MonoStateComponent
     {
         var count = DefaultPlayerInventory.GetItemCount(_spinItemKey.Value);
         var panel = _panel.Required;
-        var next = (count < 1 ? panel.PaidSpinDisplays : panel.FreeSpinDisplays).Find(label => !ReferenceEquals(label, panel.ActiveDisplay));
+        var next =
+            (count < 1 ? panel.PaidSpinDisplays : panel.FreeSpinDisplays).Find(label => !ReferenceEquals(label, panel.ActiveDisplay));
         if (next is null) return;
         panel.ActiveDisplay?.IsActive = false;
         panel.ActiveDisplay = next;

@@ -31,7 +31,8 @@ public class State_FillGridOnEnter : MonoStateComponent
         });
         for (var x = 0; x < Width; x++)
             for (var y = 0; y < Height; y++)
-                if (SpinFrame[x][y] is { } item && _grid.Required.GetGridObject(x, y)!.GridSlot is { IsOccupied: false } slot) Fill(slot, item);
+                if (SpinFrame[x][y] is { } item && _grid.Required.GetGridObject(x, y)!.GridSlot is { IsOccupied: false } slot)
+                    Fill(slot, item);
     }
 
     protected override void OnExit()
@@ -48,7 +49,8 @@ public class State_FillGridOnEnter : MonoStateComponent
 
     public IActor GetDisplayForItem(ItemKeyProvider itemKey, out RectTransform rectTransform)
     {
-        var display = NorvaneSpinUtility.SpawnSpinDisplay(Actor, SpinPanel.DisplayBlueprint, SpinPanel.SpawnContainer, _goPool.Required, itemKey,
+        var display = NorvaneSpinUtility.SpawnSpinDisplay(Actor, SpinPanel.DisplayBlueprint, SpinPanel.SpawnContainer,
+            _goPool.Required, itemKey,
             _spin.Required.SpinItemCountMultiplier);
         rectTransform = (RectTransform)display.transform;
         if (SpinPanel.SetGridSizeToSpinDisplay) rectTransform.Size = _grid.Required.CellSize;

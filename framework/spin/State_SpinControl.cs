@@ -67,7 +67,8 @@ public class State_SpinControl : MonoStateComponent
             var duration = MovementDuration * Chance.Range(FastestReel, SlowestReel);
             longest = Math.Max(longest, duration);
             end = Math.Max(end, Clock.RealNow + duration);
-            reels.Add(StartRoutine(SpinColumnRoutine(records, initialMin, initialMax, total, new(duration) { isUnscaled = true }, 1, place++)));
+            reels.Add(
+                StartRoutine(SpinColumnRoutine(records, initialMin, initialMax, total, new(duration) { isUnscaled = true }, 1, place++)));
         }
 
         var timer = Spin.SpinTimer = new(longest) { isUnscaled = true };

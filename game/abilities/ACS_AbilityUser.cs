@@ -111,7 +111,8 @@ public class ACS_AbilityUser : ActorMonoService<IAbilityUserService>, IAbilityUs
     void SpawnAbility(ItemKeyProvider key)
     {
         if (key.GetDataSet<DS_AbilityItem>().UsableBlueprint is not { } blueprint) return;
-        if (ActorUser.RequestStartAnActor(blueprint, out var actor, RequestID, instance => instance.GetVariable<ItemKeyProvider>().Value = key))
+        if (ActorUser.RequestStartAnActor(blueprint, out var actor, RequestID,
+            instance => instance.GetVariable<ItemKeyProvider>().Value = key))
             _abilityUser.AbilityActors[key] = actor!;
     }
 

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Gives its unit the attribute bonus of each unlocked ability, at its upgrade level, and registers it with the global attribute service, so
-/// that panels show it.
+/// Gives its unit the attribute bonus of each unlocked ability, at its upgrade level, and registers it with the global attribute service,
+/// so that panels show it.
 /// </summary>
 public class Actor_RegisterAbilityAttributesToGlobal : Actor
 {

@@ -138,7 +138,8 @@ public abstract class BlastrixAbility : Actor, IBlastrixAbility, ITagOwner
 
     void ApplyAttributeModification()
     {
-        if (_attributeModificationTarget is not { } target || !FinalUser.TryGetDataSet<IBlastrixAttributeProvider>(out var attributes)) return;
+        if (_attributeModificationTarget is not { } target || !FinalUser.TryGetDataSet<IBlastrixAttributeProvider>(out var attributes))
+            return;
         if (attributes.GetAttributeModificationHandler(target.TargetAttribute) is not { } handler) return;
         if (attributes.GetNumericAttribute(target.TargetAttribute) is not { } attribute) return;
         var gain = target.Modify(attribute.CurrentMax) - attribute.CurrentMax;
@@ -149,7 +150,8 @@ public abstract class BlastrixAbility : Actor, IBlastrixAbility, ITagOwner
     void RemoveAttributeModification()
     {
         if (_attributeModificationTarget is not { } target || _attributeModification is not { } modification) return;
-        if (FinalUser.TryGetDataSet<IBlastrixAttributeProvider>()?.GetAttributeModificationHandler(target.TargetAttribute) is not { } handler) return;
+        if (FinalUser.TryGetDataSet<IBlastrixAttributeProvider>()?.GetAttributeModificationHandler(
+            target.TargetAttribute) is not { } handler) return;
         _attributeModification = null;
         handler.RequestRemove(modification);
     }

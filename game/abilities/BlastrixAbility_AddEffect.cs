@@ -17,7 +17,8 @@ public class BlastrixAbility_AddEffect : BlastrixAbility
     {
         if (!CanUseAbility || !FinalUser.TryGetDataSet<EffectApplyAbleDataset>(out _)) return false;
         onBeforeUse?.Invoke();
-        var effect = FinalUser.TryAddEffect(FinalUser, this, _effectBlueprint, _duration, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true);
+        var effect = FinalUser.TryAddEffect(FinalUser, this, _effectBlueprint, _duration, beginEffect: false, setParentOnEnter: true,
+            snapPosRotToParent: true);
         if (effect is null) return false;
 
         effect.onActorStop += OnEffectStop;

@@ -25,7 +25,9 @@ public class DS_AbilityItem : DataSet
         AttributeTargets.Length == 0 ? null : AttributeTargets[Math.Clamp(upgradeLevel, 0, AttributeTargets.Length - 1)];
 }
 
-/// <summary>Ability data with one property object for each upgrade level. It can also be looked up as a plain <see cref="DS_AbilityItem"/>.</summary>
+/// <summary>
+/// Ability data with one property object for each upgrade level. It can also be looked up as a plain <see cref="DS_AbilityItem"/>.
+/// </summary>
 public class DS_AbilityItem<T> : DS_AbilityItem where T : AbilityBaseProperty
 {
     public List<T> AbilityProperties = [];

@@ -14,7 +14,8 @@ public class StatController_AbilityUsage : StatControllerBase
 
     void OnAnyBlastrixUsedAbility(EventArgs _, AbilityUsedArgs use)
     {
-        if (use.CouldUse && use.AbilityUser.ContainsTag(_playerKey.ID)) Count<IAbilityUsageStat, ItemKeyProvider>(use.AbilityKey, ApplyToStandart);
+        if (use.CouldUse && use.AbilityUser.ContainsTag(_playerKey.ID))
+            Count<IAbilityUsageStat, ItemKeyProvider>(use.AbilityKey, ApplyToStandart);
     }
 
     static void ApplyToStandart(IAbilityUsageStat pack, ItemKeyProvider ability)

@@ -9,8 +9,10 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
     internal const string FreezeRequestID = "BlastrixStick";
     const float ScreenShake = 2, MinSpeed = 1;
 
-    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored, Resolved] DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved]
+    DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved]
+    DSGetter<BasePhysicsStatsDataset> _physicsStatsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_BlastrixSkinOwner> _blastrixSkinOwner = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<EffectApplierDataset> _effectApplierDataset = new();
@@ -75,8 +77,9 @@ public class State_BlastrixStickEffect : MonoStateComponentWithCancellationToken
     {
         AwaitRelease(true);
         MovementController.RequestFreezeMovement(FreezeRequestID, resetVelocity: true);
-        _explosionEvent.Raise(Actor, new(Actor.MovementTransform.Position, _crackRadius, _crackTextureIndex, Color.White, 0, OnExplosionCalculated, ScreenShake,
-            requestingActor: Actor, damage: 0));
+        _explosionEvent.Raise(Actor,
+            new(Actor.MovementTransform.Position, _crackRadius, _crackTextureIndex, Color.White, 0, OnExplosionCalculated, ScreenShake,
+                requestingActor: Actor, damage: 0));
         _stickImpulseEvent.Raise(Actor, new(1));
         if (_longestStick > 0) StartRoutine(ReleaseInTime());
     }

@@ -27,7 +27,8 @@ static class AccountPlace
         login.SaveData(null);
 
         var sync = DS_GameCloudSyncPersistent.GlobalSingle;
-        (sync.WaitingSyncRequest, sync.LastConflict, sync.LastSyncDate, sync.IsSignedInUserAutoDownloadTriggered) = (null, null, default, false);
+        (sync.WaitingSyncRequest, sync.LastConflict, sync.LastSyncDate, sync.IsSignedInUserAutoDownloadTriggered) =
+            (null, null, default, false);
         sync.PlayerSaveFilePathsInCloud.Clear();
         sync.ClaimedLetters.Clear();
         sync.SaveData(null);

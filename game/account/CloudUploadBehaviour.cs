@@ -33,7 +33,8 @@ public abstract class CloudUploadBehaviour : AmbrelApplicationBehaviour
         if (!IsUploading) return;
         // The player is waiting already, so skip the next ad.
         DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;
-        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_uploadingPanel, OnPanelPrepared, null, alsoOpen: true);
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+            .PreparePanel(_uploadingPanel, OnPanelPrepared, null, alsoOpen: true);
         StartRoutine(GoOnWithout(upload));
     }
 

@@ -69,7 +69,8 @@ public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
         GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>().AddListedFiles(fileNames);
     }
 
-    void DownloadFiles() => _syncRequest.Raise(null, new() { DownloadAllDatabaseData = true, DownloadSaveFiles = true, OnRequestCompleted = DataDownloaded });
+    void DownloadFiles() =>
+        _syncRequest.Raise(null, new() { DownloadAllDatabaseData = true, DownloadSaveFiles = true, OnRequestCompleted = DataDownloaded });
 
     void DataDownloaded(CloudDataSyncRequest request, bool isSuccess) =>
         End(request, ref _downloadRetryCount, "Download", DownloadFiles, OnDataDownloaded);
@@ -81,7 +82,8 @@ public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
         ShowProgress(_uploadingSceneObject);
         var isDeleted = await GlobalServices.GetService<IFirebaseSaveDeleteService>().DeleteAllSave();
         if (!this.IsAlive()) return;
-        if (isDeleted) _syncRequest.Raise(null, new() { UploadAllDatabaseData = true, UploadSaveFiles = true, OnRequestCompleted = DataUploaded });
+        if (isDeleted)
+            _syncRequest.Raise(null, new() { UploadAllDatabaseData = true, UploadSaveFiles = true, OnRequestCompleted = DataUploaded });
         else Report(OnDataUploaded, false);
     }
 

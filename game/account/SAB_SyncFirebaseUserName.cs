@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps the player's name and the account's display name equal. If they differ after a sign-in, the account's one is used. At later starts,
-/// the game only has a copy of it, so a name that the player has chosen since then is newer.
+/// Keeps the player's name and the account's display name equal. If they differ after a sign-in, the account's one is used. At later
+/// starts, the game only has a copy of it, so a name that the player has chosen since then is newer.
 /// </summary>
 public class SAB_SyncFirebaseUserName : AmbrelApplicationBehaviour
 {

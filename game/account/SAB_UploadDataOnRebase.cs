@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Uploads the player's progress on the way home, while the screen is dark, if enough time was played since the last upload.</summary>
+/// <summary>
+/// Uploads the player's progress on the way home, while the screen is dark, if enough time was played since the last upload.
+/// </summary>
 public class SAB_UploadDataOnRebase : CloudUploadBehaviour
 {
     [Authored] AsyncEventField _fullyBlackScreen = new();
@@ -24,7 +26,8 @@ public class SAB_UploadDataOnRebase : CloudUploadBehaviour
 
     void OnFullyBlackScreen(IEventContext? context)
     {
-        if (IsReady && _authPersistentData.SignInSaveProcessCompleted && IsDue()) Upload(new() { UploadDatabaseIfNeeded = true, UploadSaveFiles = true });
+        if (IsReady && _authPersistentData.SignInSaveProcessCompleted && IsDue())
+            Upload(new() { UploadDatabaseIfNeeded = true, UploadSaveFiles = true });
         else FinishOperation();
     }
 

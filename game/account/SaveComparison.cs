@@ -38,8 +38,11 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
     /// <summary>Returns whether the player has dug, bought or sold something here since the last upload.</summary>
     public bool HasChangedHere => DugHere > LeastDifference || itemsChanged > LocalDate(UploadKey);
 
-    /// <summary>Returns whether the player, or the host, has replaced the account's save by another one since this computer was last in sync.</summary>
-    public bool IsReplaced => IsFromElsewhere && dates.CloudDatasetUpdateDates.TryGetValue(ReplacedKey, out var replaced) && replaced != LocalDate(ReplacedKey);
+    /// <summary>
+    /// Returns whether the player, or the host, has replaced the account's save by another one since this computer was last in sync.
+    /// </summary>
+    public bool IsReplaced => IsFromElsewhere && dates.CloudDatasetUpdateDates.TryGetValue(ReplacedKey, out var replaced)
+        && replaced != LocalDate(ReplacedKey);
 
     public bool IsCloudAhead
     {

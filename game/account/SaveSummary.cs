@@ -5,7 +5,8 @@ namespace Blastrix;
 /// </summary>
 /// <param name="Level">As displayed, starting at 1.</param>
 /// <param name="LastPlayed">In local time; the minimum date if unknown.</param>
-public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, int Worlds, double MinutesPlayed, float SecondsDug, DateTime LastPlayed)
+public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, int Worlds, double MinutesPlayed, float SecondsDug,
+    DateTime LastPlayed)
 {
 
     /// <summary>Saves the game first.</summary>
@@ -53,15 +54,18 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
             Math.Max(1, CountWorlds(Find<DS_MapLoadPersistent>())),
             (Find<DS_CloudSyncedApplicationPersistent>()?.ApplicationPlayDuration ?? 0) / 60,
             Find<FloatVar>("TotalReleaseTime")?.Value ?? 0,
-            files.Select(file => save.TryRead<DateTime>(DS_SaveBackup.DateKey, file, out var date) ? date : default).DefaultIfEmpty().Max());
+            files.Select(file => save.TryRead<DateTime>(DS_SaveBackup.DateKey, file, out var date) ? date : default)
+                .DefaultIfEmpty().Max());
 
         // The maps of events are also recorded.
         static int CountWorlds(DS_MapLoadPersistent? visited) => visited is null ? 0
-            : DS_MapLogic.GlobalSingle.RegularMaps.OwnItems().Concat(DS_MapLogic.GlobalSingle.DLCMaps.OwnItems()).Count(visited.EverVisitedMap);
+            : DS_MapLogic.GlobalSingle.RegularMaps.OwnItems().Concat(DS_MapLogic.GlobalSingle.DLCMaps.OwnItems())
+                .Count(visited.EverVisitedMap);
 
         T? Find<T>(string? name = null) where T : DataSet
         {
-            var key = DataSet.GetSaveKey(name is null ? DataSetInstallType.Single : DataSetInstallType.Key, typeof(T), persistenceID: null, name);
+            var key = DataSet.GetSaveKey(name is null ? DataSetInstallType.Single : DataSetInstallType.Key, typeof(T),
+                persistenceID: null, name);
             return files.FirstOrDefault(file => save.Contains(key, file)) is { } found ? save.Load<T?>(key, found, null) : null;
         }
     }

@@ -37,7 +37,8 @@ public class State_AccountCard : MonoStateComponent
     void Show()
     {
         var login = GlobalServices.GetService<IAuthenticationService>();
-        _nameText.WriteFitting(_player.Required is { IsPlayerNameSet.Value: true, PlayerName.Value: { Length: > 0 } name } ? name : "You", LargestName);
+        _nameText.WriteFitting(_player.Required is { IsPlayerNameSet.Value: true, PlayerName.Value: { Length: > 0 } name } ? name : "You",
+            LargestName);
         _statusText.Text = login.IsSignedIn ? "Signed in" : login.IsSigningIn ? "Signing in…" : "Signed out";
         _signedInMark.SetActive(login.IsSignedIn);
 
@@ -61,7 +62,8 @@ public class State_AccountCard : MonoStateComponent
         if (_sync.Required.IsUploadingSaveFiles) return ("Your progress", "Saving…", false);
         if (saved.LastConflict is { } conflict && Clock.LocalTime - conflict.Date < _newsFor) return Describe(conflict);
         // The save files are written all the time; the copy beside them, only now and then.
-        if (CloudConnection.IsOnThisComputer) return SaveStore.Local.IsFailing ? ("Your progress", "Not saved yet", true) : ("Your progress", "Saved", false);
+        if (CloudConnection.IsOnThisComputer)
+            return SaveStore.Local.IsFailing ? ("Your progress", "Not saved yet", true) : ("Your progress", "Saved", false);
         return ("Last saved", saved.LastSyncDate == default ? "Not yet" : PastTime.DescribeShortly(saved.LastSyncDate), false);
     }
 

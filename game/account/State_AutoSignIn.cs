@@ -38,7 +38,8 @@ public class State_AutoSignIn : MonoStateComponent
     {
         base.OnEnter();
         var hasAccounts = GlobalServices.TryGetService<BackendChoice>(out _); // there are none in the developers' scenes
-        if (!_isAutoSignInEnabled || !hasAccounts || _authService is null || _authPersistentData is null || _gameCloudSyncPersistent is null)
+        if (!_isAutoSignInEnabled || !hasAccounts || _authService is null || _authPersistentData is null
+            || _gameCloudSyncPersistent is null)
         {
             FinishIfNot();
             return;
@@ -125,7 +126,8 @@ public class State_AutoSignIn : MonoStateComponent
         }
         catch (Exception error)
         {
-            Log.Exception(new InvalidOperationException("#CLOUD: Auto Sign In Failed to load DownloadOrUploadDataPage blueprint", error), this);
+            Log.Exception(new InvalidOperationException("#CLOUD: Auto Sign In Failed to load DownloadOrUploadDataPage blueprint", error),
+                this);
             if (Entry == entry) FinishIfNot();
         }
     }

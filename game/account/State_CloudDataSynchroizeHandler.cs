@@ -12,7 +12,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     const float SecondsBetweenChecks = 60;
 
     [Authored, Resolved] DSGetter<DS_AuthenticationPersistent> _authPersistentData = DSGetter<DS_AuthenticationPersistent>.SingleGlobal();
-    [Authored, Resolved] DSGetter<ICoreApplicationPersistentDataSet> _application = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<ICoreApplicationPersistentDataSet> _application = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
     [Authored, Resolved] DSVarGetter<float> _totalReleaseTime = new();
     [Authored] EventField<CloudDataSyncRequest> _syncData = new();
     [Authored] EventField<CloudDatabaseDownloadRequestedData> _fillDownloadRequiredData = new();
@@ -147,7 +148,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
                 Date = Clock.LocalTime, HasOtherComputerWon = save.IsCloudAhead,
                 DugHere = save.DugHere, DugElsewhere = save.DugElsewhere
             };
-        if (save.IsCloudAhead) (request.UploadDatabaseIfNeeded, request.UploadSaveFiles, request.DownloadDatabaseIfNeeded) = (false, false, true);
+        if (save.IsCloudAhead)
+            (request.UploadDatabaseIfNeeded, request.UploadSaveFiles, request.DownloadDatabaseIfNeeded) = (false, false, true);
         else if (save.HasChangedHere) request.UploadDatabaseIfNeeded = request.UploadSaveFiles = true;
     }
 
@@ -165,7 +167,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
             if (key == DS_GameCloudSync.DownloadForcedFieldsKey) ReadForcedFields(value);
             else if (key != DS_GameCloudSync.DownloadForcedTablesKey)
             {
-                if (ParseFirebaseLong(Convert.ToString(value, CultureInfo.InvariantCulture), out var ticks) && ticks >= 0 && ticks <= DateTime.MaxValue.Ticks)
+                if (ParseFirebaseLong(Convert.ToString(value, CultureInfo.InvariantCulture), out var ticks) && ticks >= 0
+                    && ticks <= DateTime.MaxValue.Ticks)
                     CloudLastDataUpdateDate[key] = new(ticks);
                 else Log.Error("#CLOUD : Failed to convert dataset update time for " + key);
             }
@@ -177,7 +180,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         if (value is not Dictionary<string, object?> tables) return;
         ForcedDownloadFields.Clear();
         foreach (var (table, fields) in tables)
-            ForcedDownloadFields[table] = fields is List<object?> list ? [.. list.Select(field => Convert.ToString(field, CultureInfo.InvariantCulture)!)] : [];
+            ForcedDownloadFields[table] = fields is List<object?> list
+                ? [.. list.Select(field => Convert.ToString(field, CultureInfo.InvariantCulture)!)] : [];
     }
 
     /// <summary>Parses a whole number in any notation, such as "6.4E+17".</summary>
@@ -243,7 +247,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     /// <summary>Returns whether the player would lose progress with the downloaded save.</summary>
     static async Task<bool> HasLess(CloudDownload download, SaveComparison save)
     {
-        if (download.Files.Count == 0 || download.Check() != DownloadRefusal.None || await SaveSummary.ReadHere() is not { } here) return false;
+        if (download.Files.Count == 0 || download.Check() != DownloadRefusal.None || await SaveSummary.ReadHere() is not { } here)
+            return false;
         var other = await SaveSummary.Read(download.Files.Select(file => (file.Key, file.Value)));
         return other.HasLessThan(here) || save.IsReplaced && other.Coins < here.Coins;
     }
@@ -275,7 +280,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         return false;
     }
 
-    async Task<bool> DownloadDatabaseAsync(CloudDataSyncRequest request, SaveComparison save, CloudDatabaseDataDownloadRequest documents, CloudDownload into)
+    async Task<bool> DownloadDatabaseAsync(CloudDataSyncRequest request, SaveComparison save, CloudDatabaseDataDownloadRequest documents,
+        CloudDownload into)
     {
         FillDownload(documents.DownloadedRequestedData, request, save);
         if (documents.DownloadedRequestedData.DatabaseTablesToDownload.Count == 0) return true;

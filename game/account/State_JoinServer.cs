@@ -58,7 +58,8 @@ public class State_JoinServer : MonoStateComponent
 
     void Join()
     {
-        if (!_isWorking && Invitation.TryParse(_invitationField.Text, out var invitation)) Work(() => MoveTo(new(invitation, Folders.Persistent))).Forget(this);
+        if (!_isWorking && Invitation.TryParse(_invitationField.Text, out var invitation))
+            Work(() => MoveTo(new(invitation, Folders.Persistent))).Forget(this);
     }
 
     void Leave() => Work(AccountPlace.ReturnToThisComputer).Forget(this);

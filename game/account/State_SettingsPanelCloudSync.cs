@@ -62,7 +62,8 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
 
     void HidePanels()
     {
-        foreach (var panel in (SceneObject[])[_loginInActivePanel, _loginInSucceedPanel, _loginInFailedPanel, _uploadFailedPanel]) panel.SetActive(false);
+        foreach (var panel in (SceneObject[])[_loginInActivePanel, _loginInSucceedPanel, _loginInFailedPanel, _uploadFailedPanel])
+            panel.SetActive(false);
     }
 
     /// <summary>If the player is signed in but the saves have not been synced yet, the sign-in button continues with that.</summary>
@@ -79,7 +80,8 @@ public class State_SettingsPanelCloudSync : MonoStateComponent
         var (isSignedIn, isCompleted) = (_authenticationService.IsSignedIn, _authenticationPersistent.SignInSaveProcessCompleted);
         var isUnsynced = isSignedIn && !isCompleted;
         if (!isUnsynced) _unsyncedSince = Clock.RealNow;
-        return (isSignedIn, _authenticationService.IsSigningIn, isUnsynced && Clock.RealNow - _unsyncedSince < FirstSyncSeconds, isCompleted, IsReachable);
+        return (isSignedIn, _authenticationService.IsSigningIn, isUnsynced && Clock.RealNow - _unsyncedSince < FirstSyncSeconds,
+            isCompleted, IsReachable);
     }
 
     static void Show(Button button, bool isShown)

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Signs the player in automatically at the start, and asks for name and password when the player wants to sign in to a server.</summary>
+/// <summary>
+/// Signs the player in automatically at the start, and asks for name and password when the player wants to sign in to a server.
+/// </summary>
 public class State_SignInControl : BranchMonoStateComponent
 {
     [Authored] State_AutoSignIn _atStart;

@@ -46,7 +46,8 @@ public class BlastrixGAEventSender : AwakeMonoService<IBlastrixGAEventSender, IC
     }
 
     public void SendSpecialEvent(string parameter1, string parameter2, string parameter3, string parameter4, bool sendLevel) =>
-        GAEventSender.Instance?.SendSpecialEvent(parameter1, parameter2, parameter3, sendLevel ? parameter4 + ":" + LevelText : parameter4, false);
+        GAEventSender.Instance?.SendSpecialEvent(parameter1, parameter2, parameter3,
+            sendLevel ? parameter4 + ":" + LevelText : parameter4, false);
 
     public void SendSpecialEvent(string eventName, string parameter1, string parameter2, string parameter3, string parameter4) =>
         GAEventSender.Instance?.SendSpecialEvent(eventName, parameter1, parameter2, parameter3, parameter4);

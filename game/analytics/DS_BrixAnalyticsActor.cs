@@ -4,7 +4,8 @@ namespace Blastrix;
 public class DS_BrixAnalyticsActor : DataSet
 {
     [Authored] DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
-    [Authored] DSGetter<ICoreApplicationPersistentDataSet> _applicationPersistent = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
+    [Authored]
+    DSGetter<ICoreApplicationPersistentDataSet> _applicationPersistent = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
     [Authored] ItemKeyProvider _coin;
 
     public DSGetter<DS_MapLoad> MapLoad => _mapLoad;

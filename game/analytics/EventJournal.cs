@@ -100,7 +100,8 @@ public sealed class EventJournal : IAnalytics, IDesignAnalytics, IAttribution
         ("price", subscription.Price), ("currency", subscription.Currency), ("order", subscription.OrderId));
 
     public void TrackAdRevenue(AdRevenueEvent revenue) => Record("attribution", "AdRevenue:" + revenue.Network,
-        ("source", revenue.Source), ("revenue", revenue.Revenue), ("currency", revenue.Currency), ("unit", revenue.Unit), ("placement", revenue.Placement));
+        ("source", revenue.Source), ("revenue", revenue.Revenue), ("currency", revenue.Currency), ("unit", revenue.Unit),
+        ("placement", revenue.Placement));
 
     void Record(string kind, string happening, params ReadOnlySpan<(string Name, object Value)> details)
     {
@@ -131,7 +132,8 @@ public sealed class EventJournal : IAnalytics, IDesignAnalytics, IAttribution
     /// <summary>How far the player is at this moment. Omitted while the game still loads it.</summary>
     void WriteProgress()
     {
-        if (DataSetRegistry<DS_PlayerExpGlobalPersistent>.TryGetGlobalData() is { } experience) _json.WriteNumber("level", experience.PlayerLevel);
+        if (DataSetRegistry<DS_PlayerExpGlobalPersistent>.TryGetGlobalData() is { } experience)
+            _json.WriteNumber("level", experience.PlayerLevel);
         if (DataSetRegistry<InventoryData>.TryGetGlobalData() is { } inventory
             && DataSetRegistry<DS_BlastrixCurrencyProvider>.TryGetGlobalData() is { } currencies)
             _json.WriteNumber("coins", inventory.GetItemCount(currencies.Coin.Key));

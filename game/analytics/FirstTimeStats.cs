@@ -77,7 +77,8 @@ public class State_RebaseStatsControl : FirstTimeStatsState
 
     void OnSelectedBaseChanged(IDataSetContext? context, string? old, string? selectedBase)
     {
-        if (string.IsNullOrEmpty(selectedBase) || !HInventoryExtensions.TryGetItemKeyProviderFromItemKey(selectedBase, out var section)) return;
+        if (string.IsNullOrEmpty(selectedBase) || !HInventoryExtensions.TryGetItemKeyProviderFromItemKey(selectedBase, out var section))
+            return;
         if (!TryFindMapStats()) return;
         var name = section.MinimizedKey.Replace("TerrainSection_", "");
         if (_mapStatPack.BaseFirstEstablishTime.ContainsKey(name)) return;

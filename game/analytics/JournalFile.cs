@@ -51,7 +51,9 @@ public sealed class JournalFile(string path, long limit)
     /// <summary>Returns the paths of the older and the current file, if they exist.</summary>
     public IEnumerable<string> Files => new[] { _olderPath, path }.Where(File.Exists);
 
-    /// <summary>Unlike <see cref="File.ReadLines(string)"/>, does not lock the file on Windows, where lines written meanwhile would be lost.</summary>
+    /// <summary>
+    /// Unlike <see cref="File.ReadLines(string)"/>, does not lock the file on Windows, where lines written meanwhile would be lost.
+    /// </summary>
     public static IEnumerable<string> ReadLines(string path)
     {
         using var reader = new StreamReader(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete));

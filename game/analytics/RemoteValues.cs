@@ -55,8 +55,9 @@ public class RemoteValues : DataAsset
         if (Read(key) is not { } text) return;
         try
         {
-            var value = takesNumbers && variable.ValueType == typeof(bool) && int.TryParse(text, CultureInfo.InvariantCulture, out var number)
-                ? number != 0 : Parse(variable.ValueType, text);
+            var value =
+                takesNumbers && variable.ValueType == typeof(bool) && int.TryParse(text, CultureInfo.InvariantCulture, out var number)
+                    ? number != 0 : Parse(variable.ValueType, text);
             if (value is null) return;
             variable.BoxedValue = value;
             Report(variable.ValueType, key, value);

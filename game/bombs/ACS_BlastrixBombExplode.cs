@@ -39,11 +39,13 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
     public float GetRadiusMultiplierAtDepth(Vector3 position) => _bombData.Required.GetRadiusMultiplierAtDepth(position, BlastrixPower);
     public float GetCalculatedRadius(Vector3 position) => UnpressedRadius * GetRadiusMultiplierAtDepth(position);
 
-    public ExplosionSignalArgs Create(Vector3 position, float rotation, Action<ExplosionCalculatedArgs>? onExplosionCalculated, bool isUrgent, IActor? main,
+    public ExplosionSignalArgs Create(Vector3 position, float rotation, Action<ExplosionCalculatedArgs>? onExplosionCalculated,
+        bool isUrgent, IActor? main,
         float radiusMultiplier, bool vibrate, bool giveScore, float? customDamage)
     {
         var (bomb, properties) = (_bombData.Required, GetBombProperties());
-        return new(position, GetCalculatedRadius(position) * radiusMultiplier, bomb.ExplosionShapeIndex, bomb.ExplosionColor, rotation, onExplosionCalculated,
+        return new(position, GetCalculatedRadius(position) * radiusMultiplier, bomb.ExplosionShapeIndex, bomb.ExplosionColor, rotation,
+            onExplosionCalculated,
             properties.ScreenShakeMultiplier, isUrgent, main, properties.DamageBlueprint, vibrate, giveScore,
             customDamage ?? BombAttributes.Damage, UnpressedRadius)
         {

@@ -39,9 +39,11 @@ static class BombLevel
     /// <summary>Without an inventory, as for a bomb without an owner, uses level 0.</summary>
     public static void Apply(IActor bomb, ItemKeyProvider item, IInventory? inventory, IVar<BombAttributes> attributes)
     {
-        var level = inventory is not null && item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades) ? upgrades.GetUpgradeLevel(inventory) : 0;
+        var level = inventory is not null && item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades)
+            ? upgrades.GetUpgradeLevel(inventory) : 0;
         var numbers = item.GetDataSet<DS_BombAttributesItem>();
         attributes.Value = numbers.GetBaseBomAttributesAtLevel(level);
-        if (bomb.TryGetDataSet<DS_SubBombSpawner>(out var spawner)) spawner.SubBombAttributeStack = [.. numbers.GetAllSubBombAttributesAtLevel(level)];
+        if (bomb.TryGetDataSet<DS_SubBombSpawner>(out var spawner))
+            spawner.SubBombAttributeStack = [.. numbers.GetAllSubBombAttributesAtLevel(level)];
     }
 }

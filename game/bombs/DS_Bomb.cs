@@ -31,7 +31,8 @@ public class DS_Bomb : DataSet
         _bombItem = ItemKey.GetDataSet<DS_BombItem>();
     }
 
-    public BombProperties GetBombProperties(float blastrixPower) => HasOwnProperties ? _ownBombProperties : _bombItem!.GetBombProperties(blastrixPower);
+    public BombProperties GetBombProperties(float blastrixPower) =>
+        HasOwnProperties ? _ownBombProperties : _bombItem!.GetBombProperties(blastrixPower);
 
     /// <summary>Returns the share of the bomb's radius that is left under the pressure at a position.</summary>
     public float GetRadiusMultiplierAtDepth(Vector3 position, float blastrixPower)

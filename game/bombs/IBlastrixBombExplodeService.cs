@@ -9,11 +9,13 @@ public interface IBlastrixBombExplodeService
     /// </summary>
     /// <param name="onExplosionEnded">Called when the blast is requested. Not called if the bomb stops before that.</param>
     /// <param name="shakeScreen">Ignored: the bomb's own setting applies.</param>
-    ExplosionSignalArgs Explode(float extraDelay = 0, Vector3? customPosition = null, Action? onExplosionEnded = null, bool shakeScreen = true,
+    ExplosionSignalArgs Explode(float extraDelay = 0, Vector3? customPosition = null, Action? onExplosionEnded = null,
+        bool shakeScreen = true,
         bool isUrgent = false, float radiusMultiplier = 1, float? customDamage = null);
 
     /// <summary>Calculates a blast without requesting it.</summary>
-    ExplosionSignalArgs Create(Vector3 position, float rotation, Action<ExplosionCalculatedArgs>? onExplosionCalculated, bool isUrgent, IActor? main,
+    ExplosionSignalArgs Create(Vector3 position, float rotation, Action<ExplosionCalculatedArgs>? onExplosionCalculated, bool isUrgent,
+        IActor? main,
         float radiusMultiplier = 1, bool vibrate = true, bool giveScore = true, float? customDamage = null);
 
     /// <summary>Returns the radius of a blast at a position.</summary>

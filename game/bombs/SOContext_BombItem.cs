@@ -22,6 +22,7 @@ public class SOContext_BombItem : ItemKeyProviderDataSetContext
     public override IDataSetInstaller[] GetInstallers()
     {
         PersistenceID = name;
-        return [_itemName, IconGetter, _usableItem, _bombInfo, _obtainedItem, _collected, _locked, BuyableItem, _bombAttributes, UpgradeableItem];
+        return [_itemName, IconGetter, _usableItem, _bombInfo, _obtainedItem, _collected, _locked, BuyableItem, _bombAttributes,
+            UpgradeableItem];
     }
 }

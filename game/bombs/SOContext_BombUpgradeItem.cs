@@ -11,7 +11,8 @@ public class SOContext_BombUpgradeItem : ItemKeyProviderDataSetContext
     public DSInstaller<DS_ItemBoxContainedLock> ContainedLock = new();
     public DSInstaller<RefVar<ItemKeyProvider>> BelongingBombKey = new();
 
-    public override IDataSetInstaller[] GetInstallers() => [Name, IconGetter, Collected, ObtainedItem, ItemValue, ContainedLock, BelongingBombKey];
+    public override IDataSetInstaller[] GetInstallers() =>
+        [Name, IconGetter, Collected, ObtainedItem, ItemValue, ContainedLock, BelongingBombKey];
 
     /// <summary>For tools that create cards: copies name, picture, keywords and description from the bomb.</summary>
     public void ImportValuesFrom(SOContext_BombItem bombItem, string suffix)

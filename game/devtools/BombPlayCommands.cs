@@ -10,7 +10,8 @@ public static class BombPlayCommands
     public static IEnumerable<ItemKeyProvider> AllBombs => ItemsOf("Bombs").Union(ItemsOf("DefaultBombs").Select(BombOf));
 
     /// <summary>All bombs, sub-bombs and creatures that are running.</summary>
-    public static List<Actor> LiveBombs => Objects.FindAll<Actor>().FindAll(actor => actor.IsRunning && actor.TryGetDataSet<DS_Bomb>() is not null);
+    public static List<Actor> LiveBombs =>
+        Objects.FindAll<Actor>().FindAll(actor => actor.IsRunning && actor.TryGetDataSet<DS_Bomb>() is not null);
 
     static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() ?? throw new FormatException("there is no unit yet.");
 
@@ -21,7 +22,8 @@ public static class BombPlayCommands
         var unit = Unit.GetDataSet<DS_Blastrix>();
         if (ItemsOf("DefaultBombs").FirstOrDefault(provider => BombOf(provider) == bomb) is { } provider)
             GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider = provider;
-        if (bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades)) upgrades.SetUpgradeLevel(Unit.GetDataSet<IInventory>(), level, saveInventory: false);
+        if (bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrades))
+            upgrades.SetUpgradeLevel(Unit.GetDataSet<IInventory>(), level, saveInventory: false);
         Unlock(bomb);
         Unit.GetDataSet<IInventory>().SetItemCount(bomb, Stock, saveImmediately: false);
         unit.SelectedBombKey = bomb;
@@ -78,6 +80,7 @@ public static class BombPlayCommands
         movement.RequestUnFreezeMovement(nameof(Pocket));
     }
 
-    static IEnumerable<ItemKeyProvider> ItemsOf(string list) => Assets.Find<ItemRepresentationList>(list)!.Pairs.Select(pair => pair.KeyProvider!);
+    static IEnumerable<ItemKeyProvider> ItemsOf(string list) =>
+        Assets.Find<ItemRepresentationList>(list)!.Pairs.Select(pair => pair.KeyProvider!);
     static ItemKeyProvider BombOf(ItemKeyProvider provider) => provider.GetDataSet<DS_DefaultBombProvider>().UsedBombKey;
 }

@@ -23,7 +23,8 @@ static class BoxPlayCommands
     static IEnumerator EmptyBox()
     {
         static State_ChestObtainedPanel? Waiting() =>
-            Objects.FindAll<State_ChestObtainedPanel>().Find(panel => panel.IsRunning && panel.ChestOpenAvailableAnimator.IsActiveAndEnabled);
+            Objects.FindAll<State_ChestObtainedPanel>()
+                .Find(panel => panel.IsRunning && panel.ChestOpenAvailableAnimator.IsActiveAndEnabled);
 
         while (Waiting() is null) yield return null;
         while (Waiting() is { } panel)

@@ -32,7 +32,9 @@ static class EnemyPlayCommands
         static bool IsAttacking() => FightEnemies.Enemies.FirstOrDefault()?.ContainsTag("Attacking") ?? false;
     }
 
-    /// <summary>Fights the nearest enemy with the keys, until a blast has killed one of its kind; with "hit", until the first damage.</summary>
+    /// <summary>
+    /// Fights the nearest enemy with the keys, until a blast has killed one of its kind; with "hit", until the first damage.
+    /// </summary>
     [PlayCommand("fight")]
     static IEnumerator Fight(string until = "death")
     {
@@ -58,16 +60,20 @@ static class EnemyPlayCommands
 
     /// <summary>Adds to the play time that treasure bugs depend on.</summary>
     [PlayCommand("played")]
-    static void AddPlayTime(float seconds) => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration += seconds;
+    static void AddPlayTime(float seconds) =>
+        GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration += seconds;
 
-    /// <summary>Digs towards the treasure bug with the keys, until its warning ("warn"), its first run ("run"), or its death ("catch").</summary>
+    /// <summary>
+    /// Digs towards the treasure bug with the keys, until its warning ("warn"), its first run ("run"), or its death ("catch").
+    /// </summary>
     [PlayCommand("chase")]
     static IEnumerator Chase(string until = "run")
     {
         var skill = new CatchTreasureBug { Player = new() };
         while (!skill.IsDue) yield return null;
         var actor = ActorUtility.GetGlobalList("TreasureBugs")!.First();
-        var (bug, warning) = (actor.GetDataSet<DS_BrixAI_TreasureBug>(), actor.sceneObject.GetComponentInChildren<State_TreasureBug_Warn>()!);
+        var (bug, warning) =
+            (actor.GetDataSet<DS_BrixAI_TreasureBug>(), actor.sceneObject.GetComponentInChildren<State_TreasureBug_Warn>()!);
         Task? step = null;
         while (skill.IsDue && until switch { "warn" => !warning.IsRunning, "run" => bug.MovementSpline is null, _ => true })
         {

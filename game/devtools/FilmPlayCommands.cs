@@ -14,7 +14,8 @@ static class FilmPlayCommands
     /// <summary>Hides everything on the screen except the titles, or shows it again. What is hidden can still be used.</summary>
     [PlayCommand("hud")]
     static void ShowHud(Switch position) =>
-        Canvas.LowestDrawnOrder = position == Switch.On ? int.MinValue : Assets.Find<SceneObject>("FilmTitle")!.GetComponent<Canvas>()!.Order;
+        Canvas.LowestDrawnOrder = position == Switch.On ? int.MinValue
+            : Assets.Find<SceneObject>("FilmTitle")!.GetComponent<Canvas>()!.Order;
 
     /// <summary>Hides an object of a panel, for instance a counter, even before it has anything to show.</summary>
     [PlayCommand("hide")]
@@ -35,13 +36,15 @@ static class FilmPlayCommands
         view = new SceneObject("FilmCamera").AddComponent<RigCamera>();
         view.Priority = AboveAllCameras;
         var distance = height / 2 / MathF.Tan(view.FieldOfView / 2 * MathF.PI / 180);
-        if (float.IsNaN(y)) (view.Follow, view.Offset, view.Lag) = (BRIXPlayerHelper_Blastrix.MovementTransform, new(0, 0, -distance), 0.11f);
+        if (float.IsNaN(y))
+            (view.Follow, view.Offset, view.Lag) = (BRIXPlayerHelper_Blastrix.MovementTransform, new(0, 0, -distance), 0.11f);
         else view.transform.Position = new(x, y, -distance);
     }
 
     /// <summary>Shows a title for two seconds.</summary>
     [PlayCommand("title")]
-    static void ShowTitle(string text) => Objects.Clone(Assets.Find<SceneObject>("FilmTitle")!).GetComponentInChildren<Label>()!.Text = text;
+    static void ShowTitle(string text) =>
+        Objects.Clone(Assets.Find<SceneObject>("FilmTitle")!).GetComponentInChildren<Label>()!.Text = text;
 
     [PlayCommand("logo")]
     static void ShowLogo() => Objects.Clone(Assets.Find<SceneObject>("FilmLogo")!);

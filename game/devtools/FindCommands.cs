@@ -26,10 +26,12 @@ static class FindCommands
     {
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         var spawned = Objects.FindAll<CoreActor>()
-            .Where(actor => actor.IsRunning && actor.TryGetDataSet<DS_TerrainSpawned>() is { StableSceneObject.IsActive: true } find && find.ItemKey == kind)
+            .Where(actor => actor.IsRunning && actor.TryGetDataSet<DS_TerrainSpawned>() is { StableSceneObject.IsActive: true } find
+                && find.ItemKey == kind)
             .Select(actor => actor.transform.Position.XY());
         var place = spawned.Concat(PlacesOf(kind)).MinBy(place => Vector2.Distance(place, unit.MovementTransform.Position.XY()));
-        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place.XYZ(), 0.9f, 0, Color.White, 0, null, 0, requestingActor: unit));
+        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
+            new(place.XYZ(), 0.9f, 0, Color.White, 0, null, 0, requestingActor: unit));
     }
 
     /// <summary>Removes chests, item givers and buried prizes from this map, for scripts about something else.</summary>

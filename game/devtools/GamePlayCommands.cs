@@ -21,10 +21,12 @@ static class GamePlayCommands
     }
 
     [PlayCommand("haul")]
-    static void AddToHaul(ItemKeyProvider ore, int count = 1) => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").AddItem(ore.Key, count, false);
+    static void AddToHaul(ItemKeyProvider ore, int count = 1) =>
+        GlobalDataSets.GetDataSet<IInventory>("CollectedItems").AddItem(ore.Key, count, false);
 
     [PlayCommand("state")]
-    static bool IsInState(BlastrixGameState state) => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BrixGameStateProvider.GameState == state;
+    static bool IsInState(BlastrixGameState state) => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()
+        && BrixGameStateProvider.GameState == state;
 
     /// <summary>Moves the unit and digs a hollow around it, because solid rock would push it out.</summary>
     [PlayCommand("put")]
@@ -70,7 +72,8 @@ static class GamePlayCommands
             case ("itemkeyprovider", not null):
                 RaiseWith(Assets.Find<ItemKeyProvider>(value) ?? throw new FormatException($"there is no item {value}."));
                 break;
-            default: throw new FormatException($"its argument is {(key.Arg1Type == "" ? "none" : key.Arg1Type)}; a script can pass int, float, bool, string and an item.");
+            default:
+                throw new FormatException($"its argument is {(key.Arg1Type == "" ? "none" : key.Arg1Type)}; a script can pass int, float, bool, string and an item.");
         }
 
         void RaiseWith<T>(T argument)

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Finds the shortest solution of a gear puzzle from a gear beside its lower left cell to one beside its upper right cell.</summary>
+/// <summary>
+/// Finds the shortest solution of a gear puzzle from a gear beside its lower left cell to one beside its upper right cell.
+/// </summary>
 public static class GearSolver
 {
     /// <summary>Returns the cells whose blocks must be moved, or null if there is no solution.</summary>

@@ -17,7 +17,8 @@ static class GuidancePlayCommands
     static void Remark(SceneObject portrait, string text) => DS_DialogueSystem.GlobalSingle.MakeRemark(LinesOf(portrait, text));
 
     static BrixDialogue[] LinesOf(SceneObject portrait, string text) =>
-        [.. text.Split(" / ").Select(line => new BrixDialogue { DialogueText = line, DialogueImage = new() { AssetReference = new(portrait.name) } })];
+        [.. text.Split(" / ")
+            .Select(line => new BrixDialogue { DialogueText = line, DialogueImage = new() { AssetReference = new(portrait.name) } })];
 
     [PlayCommand("point")]
     static void Point(string target, string text = "") => FocusRequestProvider.RequestFocusWithHand(FocusOn(target, text));

@@ -30,5 +30,6 @@ static class MapPlayCommands
                 + $"{wealth.GetWealthInInterval(new(top, top + TileHeight), WealthSampleType.ConsiderCollectRate)} coins to collect.");
     }
 
-    internal static bool IsIn(BlastrixGameState state) => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BrixGameStateProvider.GameState == state;
+    internal static bool IsIn(BlastrixGameState state) => BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()
+        && BrixGameStateProvider.GameState == state;
 }

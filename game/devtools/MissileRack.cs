@@ -26,7 +26,8 @@ public class MissileRack : Component
             missile.GetDataSet<TargetedLaunchedEnemyDataset>().HitPoint = pack.TargetPoint.Position;
             missile.TryGetDataSet<CirclingMissileDataset>()?.CirclingStartPoint = middle;
             missile.TryGetDataSet<WavingMissileDataset>()?.WavingStopPoint = middle;
-            if (missile.TryGetDataSet<LockableLaunchedEnemyDataset>() is { } lockOn) (lockOn.Enemies, lockOn.LaunchDirection) = (_targets, pack.SpawnPoint.Up);
+            if (missile.TryGetDataSet<LockableLaunchedEnemyDataset>() is { } lockOn)
+                (lockOn.Enemies, lockOn.LaunchDirection) = (_targets, pack.SpawnPoint.Up);
             missile.sceneObject.SetActive(true);
             missile.BeginIfNot();
         }

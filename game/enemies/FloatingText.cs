@@ -20,7 +20,8 @@ public class FloatingText : Component
 
     protected override void WhenDisabled() => KillSequence();
 
-    public void Play(string text, Direction direction, float duration, float distance) => Play(text, direction, AnimationType.Simple, duration, distance);
+    public void Play(string text, Direction direction, float duration, float distance) =>
+        Play(text, direction, AnimationType.Simple, duration, distance);
 
     public void Play(string text, Direction direction, AnimationType animationType, float duration, float distance)
     {
@@ -94,7 +95,8 @@ public class FloatingText : Component
                 break;
             case AnimationType.Wave:
                 var middle = Vector3.Lerp(start, target, 0.5f) + Vector3.UnitX * (_tmpUI is null ? 0.5f : 50);
-                sequence.Append(MoveTo(middle, duration / 2).Eased(Ease.OutSine)).Append(MoveTo(target, duration / 2).Eased(Ease.InSine)).Join(Fade());
+                sequence.Append(MoveTo(middle, duration / 2).Eased(Ease.OutSine)).Append(MoveTo(target, duration / 2).Eased(Ease.InSine))
+                    .Join(Fade());
                 break;
             case AnimationType.Punch:
                 SetScale(Vector3.Zero);

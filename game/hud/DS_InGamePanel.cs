@@ -1,7 +1,10 @@
 namespace Blastrix;
 
 /// <summary>What remains visible of the run's HUD while something else needs the player's attention.</summary>
-public enum InGamePanelMinimizeRequestPreset { None = 0, InterLayer = 1, BossFight = 2, RebaseButtonStaysOnly = 3, AllHidden = 4, DepthStaysOnly = 5 }
+public enum InGamePanelMinimizeRequestPreset
+{
+    None = 0, InterLayer = 1, BossFight = 2, RebaseButtonStaysOnly = 3, AllHidden = 4, DepthStaysOnly = 5
+}
 
 /// <summary>
 /// One preset, and the parts of the HUD that it hides. It applies while there is at least one request; each requester only removes its own.
@@ -75,11 +78,13 @@ public class DS_InGamePanel : DataSet
     }
 
     /// <summary>Does nothing for a preset that this HUD does not have.</summary>
-    public void RegisterToMinimizeRequest(InGamePanelMinimizeRequestPreset preset, Component requester) => Find(preset)?.MinimizeRequestingList.Add(requester);
+    public void RegisterToMinimizeRequest(InGamePanelMinimizeRequestPreset preset, Component requester) =>
+        Find(preset)?.MinimizeRequestingList.Add(requester);
     public void UnRegisterFromMinimizeRequest(InGamePanelMinimizeRequestPreset preset, Component requester) =>
         Find(preset)?.MinimizeRequestingList.Remove(requester);
 
-    InGamePanelMinimizeRequest? Find(InGamePanelMinimizeRequestPreset preset) => MinimizeRequestList.Find(request => request.RequestPreset == preset);
+    InGamePanelMinimizeRequest? Find(InGamePanelMinimizeRequestPreset preset) =>
+        MinimizeRequestList.Find(request => request.RequestPreset == preset);
 
     /// <summary>
     /// Finds the HUD's actors, so that content need not list them. Excludes notifications and buttons in the world, which are run by other

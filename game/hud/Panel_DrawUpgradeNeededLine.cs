@@ -70,7 +70,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
         var (depth, requiredDepth) = (-unit.Y, _playerLogic.UpgradeRequiredDepth);
         var lineViewPortY = camera.WorldToViewportPoint(new(unit.X, -requiredDepth, LineZ)).Y;
-        var isHidden = PlayerStatusInfoModificationZone.IsHardRockHidden(depth) || DS_MapLoad.GlobalSingle.ActiveMapItem!.EndsAt(requiredDepth);
+        var isHidden = PlayerStatusInfoModificationZone.IsHardRockHidden(depth)
+            || DS_MapLoad.GlobalSingle.ActiveMapItem!.EndsAt(requiredDepth);
         ShowHardRock(isHidden ? 0 : requiredDepth, isInView: lineViewPortY > -0.1f);
 
         var fadeStart = requiredDepth - _fadeInDistance;
@@ -122,7 +123,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         // Not before the robot has explained Power: the sign would be confusing.
         var height = _lastViewPortY * _canvasRect.Size.Y;
         var isShown = height > _roomBelowSign && height < _canvasRect.Size.Y - _roomAboveSign
-            && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked && !IsOverRoom(_sign, camera) && _side == FreeSide(_sign);
+            && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked && !IsOverRoom(_sign, camera)
+            && _side == FreeSide(_sign);
         _signScale = (_signScale + (isShown ? 1 : -1) * Clock.Delta / SignShrinkSeconds).Clamp01();
         _sign.sceneObject.SetActive(_signScale > 0);
         _sign.LocalScale = new(_signScale, _signScale, 1);
@@ -178,7 +180,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         _followedViewPortX = _followedViewPortX == NotFollowing
             ? unitViewPortX
             : float.Lerp(_followedViewPortX, unitViewPortX, (Clock.Delta * FollowSpeed).Clamp01());
-        foreach (var rect in _playerHorizontalFollowingRects) rect.AnchoredPosition = rect.AnchoredPosition with { X = PlaceOf(rect, _side) };
+        foreach (var rect in _playerHorizontalFollowingRects)
+            rect.AnchoredPosition = rect.AnchoredPosition with { X = PlaceOf(rect, _side) };
     }
 
     float UnitX => (_followedViewPortX - 0.5f) * _canvasRect.Size.X;

@@ -89,7 +89,8 @@ public class State_BombsInventory : MonoStateComponent
         foreach (var (row, keys) in _rowKeys.Index()) keys.SetActive(row < rows && hasRoomBeside);
     }
 
-    static bool HasAny(ItemKeyProvider bomb) => bomb.GetCountInDefaultInventory() > 0 || !bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse;
+    static bool HasAny(ItemKeyProvider bomb) => bomb.GetCountInDefaultInventory() > 0
+        || !bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse;
     static bool IsCarried(ItemKeyProvider bomb) => Unit.SelectedBombKeys.Contains(bomb);
     /// <summary>A bomb that is used up keeps its icon.</summary>
     static bool IsKnown(ItemKeyProvider bomb) => IsCarried(bomb) || bomb.TryGetDataSet<DS_LockedItem>(out var locked) && locked.IsUnlocked;
@@ -112,7 +113,8 @@ public class State_BombsInventory : MonoStateComponent
     {
         var display = Objects.Clone(blueprint);
         display.transform.SetParent(Displays.Container);
-        (display.transform.LocalPosition, display.transform.LocalRotation, display.transform.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        (display.transform.LocalPosition, display.transform.LocalRotation, display.transform.LocalScale) =
+            (Vector3.Zero, Quaternion.Identity, Vector3.One);
         display.transform.Find("Number/Text")!.GetComponent<Label>()!.Text = $"{place + 1}";
         return display;
     }
@@ -125,7 +127,8 @@ public class State_BombsInventory : MonoStateComponent
         {
             button.Key = place / Columns == row ? Key.Digit1 + place % Columns : Key.None;
             if (button.IsHovered || button == FocusRequestProvider.FocusedButton) named = bomb;
-            if (button is { Key: not Key.None, IsInteractable: false } && Keyboard.WasPressed(button.Key)) ShowNote($"No {bomb.GetItemName()} left");
+            if (button is { Key: not Key.None, IsInteractable: false } && Keyboard.WasPressed(button.Key))
+                ShowNote($"No {bomb.GetItemName()} left");
         }
         if (named == _named) return;
         _named = named;

@@ -23,9 +23,11 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
         public Vector3 Position;
     }
 
-    [Authored, Resolved] DSGetter<DS_ItemDiscoveryGlobalPersistent> _itemDiscovery = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<DS_ItemDiscoveryGlobalPersistent> _itemDiscovery = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<IRigidbodyDataset2D> _playerRigidbody = new();
-    [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] SceneObject _floatingScoreTextBlueprint;
     [Authored] float _textOffset = 1;
     /// <summary>Resolved on the collected item.</summary>
@@ -87,7 +89,8 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
                 // The unit may have fallen further in the meantime.
                 if (_row == 0) _firstRow = AboveUnit is var above && above.Y < text.Position.Y ? above : text.Position;
                 GOPool!.Retrieve(_floatingScoreTextBlueprint)!.GetComponent<FloatingScoreText>()!
-                    .SetTextAndPlay(_firstRow - _row * RowHeight * Vector3.UnitY, text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
+                    .SetTextAndPlay(_firstRow - _row * RowHeight * Vector3.UnitY,
+                        text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));
             }
             yield return null;
         }

@@ -74,7 +74,8 @@ public class State_ControlInGamePanel : MonoStateComponent
         foreach (var part in request.MinimizeDependentSceneObjects)
             if (!IsCovered(part, static other => other.MinimizeDependentSceneObjects)) part.SetActive(true);
         foreach (var panel in request.MinimizeDependentToggleables)
-            if (!IsCovered(panel, static other => other.MinimizeDependentToggleables)) Begun(panel).GetDataSet<DS_IToggleable>().OpenIfNot(default);
+            if (!IsCovered(panel, static other => other.MinimizeDependentToggleables))
+                Begun(panel).GetDataSet<DS_IToggleable>().OpenIfNot(default);
         foreach (var element in request.MinimizeDependentLockables) LocksOf(element).Remove(request.RequestPreset.ToString());
     }
 

@@ -94,7 +94,8 @@ public class State_ControlResourceCargo : AttributeHandleOwnerState
         if (MathF.Abs(Cargo.CurrentMax - capacity) <= Tolerance) return;
 
         _handle.Required.ResetToDefault();
-        _handle.Required.RequestHandle(new(capacity - Cargo.Current, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true));
+        _handle.Required.RequestHandle(
+            new(capacity - Cargo.Current, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true));
         UpdateFreeSpace();
     }
 

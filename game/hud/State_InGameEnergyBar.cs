@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Shows the unit's energy and the remaining cells at the top of the HUD. During a boost it shows that the energy is unlimited.</summary>
+/// <summary>
+/// Shows the unit's energy and the remaining cells at the top of the HUD. During a boost it shows that the energy is unlimited.
+/// </summary>
 public class State_InGameEnergyBar : AttributeHandleOwnerState
 {
     const int Places = 5;

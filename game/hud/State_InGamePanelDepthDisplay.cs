@@ -112,7 +112,8 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
         {
             var height = item.MapContent.WorldPosition.Y - unitY;
             if (IsShown(item.MapContent, unitY))
-                item.MiniMapRepresentation.Position = _minimapItemFollowSpline!.PointAt((height / _minimapItemDetectedRange).Map(-1, 1, 1, 0)) with { Z = 0 };
+                item.MiniMapRepresentation.Position =
+                    _minimapItemFollowSpline!.PointAt((height / _minimapItemDetectedRange).Map(-1, 1, 1, 0)) with { Z = 0 };
             else _depthIndexesToRemove.Add(slot);
         }
         foreach (var slot in _depthIndexesToRemove)

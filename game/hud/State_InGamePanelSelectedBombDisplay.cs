@@ -113,7 +113,8 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
     bool IsActiveModuleSuitableForAutoFire() =>
         _movementController.ActiveModuleData is { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
 
-    void OnExplodeInputTypeChanged(IDataSetContext? unit, PlayerBlastrixExplodeInputState oldState, PlayerBlastrixExplodeInputState newState)
+    void OnExplodeInputTypeChanged(IDataSetContext? unit, PlayerBlastrixExplodeInputState oldState,
+        PlayerBlastrixExplodeInputState newState)
     {
         var isAuto = newState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
         var (shown, sounds) = newState switch
@@ -131,7 +132,8 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         if (_playerBlastrix.IsAutoModeInterrupted) StartRoutine(TellWhyAutoRests());
         else _explainedBomb = null;
 
-        BlastrixHaptic.PlayPreset(newState == PlayerBlastrixExplodeInputState.ExplodeOnInputRelease ? BlastrixHapticType.Medium : BlastrixHapticType.Light);
+        BlastrixHaptic.PlayPreset(newState == PlayerBlastrixExplodeInputState.ExplodeOnInputRelease ? BlastrixHapticType.Medium
+            : BlastrixHapticType.Light);
         // Vibrate a second time for the automatic mode.
         if (isAuto) this.SetTimeout(static () => BlastrixHaptic.PlayPreset(BlastrixHapticType.Light), 0.2f);
     }

@@ -127,7 +127,8 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
 
     // When the bar opens, animate from the health before the hit, not from the last value that it showed.
     void StartFrom(float health) =>
-        _progressBar.Required.Progressors[0].SetValue(Math.Clamp(health / Math.Max(_attribute.Required.CurrentMax, 1), 0, 1), animated: false);
+        _progressBar.Required.Progressors[0].SetValue(Math.Clamp(health / Math.Max(_attribute.Required.CurrentMax, 1), 0, 1),
+            animated: false);
 
     void OnBeginOpening(DS_IToggleable panel) => Refresh();
 
@@ -139,7 +140,9 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
     }
 }
 
-/// <summary>Shows the cargo as a bar, as an icon for the free space, and as a number. During a boost it shows that the room is unlimited.</summary>
+/// <summary>
+/// Shows the cargo as a bar, as an icon for the free space, and as a number. During a boost it shows that the room is unlimited.
+/// </summary>
 public class State_InGameUpperCargo : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InGameUpperContainer> _upperContainer = new();

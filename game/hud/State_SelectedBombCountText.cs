@@ -56,7 +56,8 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
     {
         if (Shown is not { } bomb) return;
         var count = PlayerBombBlastrixUtility.CountWithCurrency(Inventory, bomb);
-        var isCounted = bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse && !(IsDefaultBomb && _playerBlastrixActor.ContainsTag(_infiniteBombBoostKey.ID));
+        var isCounted = bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse
+            && !(IsDefaultBomb && _playerBlastrixActor.ContainsTag(_infiniteBombBoostKey.ID));
 
         _countBadgeParent.SetActive(isCounted);
         if (isCounted) Write(Math.Max(count - CountInClosedChest(bomb), 0));
@@ -69,7 +70,8 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
     {
         if (!GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) return 0;
         var count = targets.HiddenCounts.GetValueOrDefault(bomb.Key);
-        return IsDefaultBomb ? count + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(targets.HiddenCounts.GetValueOrDefault(Currency.Key)) : count;
+        return IsDefaultBomb
+            ? count + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(targets.HiddenCounts.GetValueOrDefault(Currency.Key)) : count;
     }
 
     public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)

@@ -24,7 +24,8 @@ public class State_SetItemCountBlob : ItemKeyOwnerBaseState
     ItemKeyProvider _item = null!;
 
     bool IsFree => _item == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb
-        && BRIXPlayerHelper_Blastrix.BlastrixActor?.TryGetDataSet<IBlastrixBombBlueprintController>()?.HasInfiniteDefaultBombBoost() == true;
+        && BRIXPlayerHelper_Blastrix.BlastrixActor?.TryGetDataSet<IBlastrixBombBlueprintController>()?.HasInfiniteDefaultBombBoost()
+            == true;
 
     protected override void OnEnter()
     {

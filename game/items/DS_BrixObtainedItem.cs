@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-public enum ObtainedItemType { Weapon, Bomb, Gold, Fuel, Ticket, Blastrix, Creature, Gear, Tool, Chest, Key, InfiniteToken, GearSlot, UpgradeItem }
+public enum ObtainedItemType
+{
+    Weapon, Bomb, Gold, Fuel, Ticket, Blastrix, Creature, Gear, Tool, Chest, Key, InfiniteToken, GearSlot, UpgradeItem
+}
 
 /// <summary>The displays of an item in reward panels, loaded while a panel needs them.</summary>
 public class DS_BrixObtainedItem : DataSet, IObtainedItem
@@ -20,7 +23,8 @@ public class DS_BrixObtainedItem : DataSet, IObtainedItem
             _ => AllObtainedItemsTogetherDisplayedLoadable,
         }, requester, onGetBlueprint);
 
-    public virtual void ReleaseSingleDisplayedBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback)
+    public virtual void ReleaseSingleDisplayedBlueprint(EngineObject requester,
+        Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback)
     {
         Release(AllObtainedItemsTogetherDisplayedLoadable, requester);
         Release(ChestObtainedPanelLoadable, requester);
@@ -31,8 +35,9 @@ public class DS_BrixObtainedItem : DataSet, IObtainedItem
         Action<IObtainedItem, SceneObject?>? onGetBlueprint) =>
         Request(AllObtainedItemsTogetherDisplayedLoadable, requester, onGetBlueprint);
 
-    public virtual void ReleaseObtainedSummaryPanelDisplayBlueprint(EngineObject requester, Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback) =>
-        Release(AllObtainedItemsTogetherDisplayedLoadable, requester);
+    public virtual void ReleaseObtainedSummaryPanelDisplayBlueprint(EngineObject requester,
+        Action<IObtainedItem, SceneObject?>? onGetRegisteredCallback) =>
+            Release(AllObtainedItemsTogetherDisplayedLoadable, requester);
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {

@@ -83,7 +83,8 @@ public class MNF_DiscoveryEventGlobal : MBDataSetManifest
         _discoveryEventGlobalPersistent.InstallField(actor);
     }
 
-    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_discoveryEventGlobalData, _discoveryEventGlobalPersistent];
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() =>
+        [_discoveryEventGlobalData, _discoveryEventGlobalPersistent];
 
     /// <summary>For development: discovers the next items of the chapter.</summary>
     public void TestDiscover(int discoverCount)

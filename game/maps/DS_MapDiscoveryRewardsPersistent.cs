@@ -81,6 +81,7 @@ public class MapRewardIndexCollectData : SimpleCloudDatabaseSyncedImplementation
     protected override IEnumerable<(string Name, ISyncVar Variable)> GetSyncedVariables()
     {
         if (!string.IsNullOrEmpty(MapMinimizedKey))
-            yield return ($"{MapMinimizedKey}_{CloudSyncExtension.BeautifyPropertyName(nameof(_collectedRewardPointIndexes))}", _collectedRewardPointIndexes);
+            yield return ($"{MapMinimizedKey}_{CloudSyncExtension.BeautifyPropertyName(nameof(_collectedRewardPointIndexes))}",
+                _collectedRewardPointIndexes);
     }
 }

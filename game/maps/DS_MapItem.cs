@@ -62,7 +62,8 @@ public class DS_MapItem : DataSet, IChecked
     void InvertPressure()
     {
         InversePressureCurve = new();
-        foreach (var key in PressureCurve.Keys) InversePressureCurve.AddKey(new Keyframe(key.Value, key.Time, Inverse(key.InTangent), Inverse(key.OutTangent)));
+        foreach (var key in PressureCurve.Keys)
+            InversePressureCurve.AddKey(new Keyframe(key.Value, key.Time, Inverse(key.InTangent), Inverse(key.OutTangent)));
     }
 
     public ExplosionTextureInfo? GetTexture(int textureIndex) => SharedTextureDictionary.GetValueOrDefault(textureIndex);
@@ -77,21 +78,26 @@ public class DS_MapItem : DataSet, IChecked
         return depth < PositiveRadiusDepthThreshold || !effectedByOverPowerRadiusIncrement ? multiplier.Clamp01() : multiplier;
     }
 
-    /// <summary>Returns the depth at which a bomb's share of its radius drops to the threshold; the map's maximum depth if it never does.</summary>
+    /// <summary>
+    /// Returns the depth at which a bomb's share of its radius drops to the threshold; the map's maximum depth if it never does.
+    /// </summary>
     public float GetDepthAtRadiusThreshold(float pressureResistance, float radiusThreshold, bool effectedByOverPowerRadiusIncrement)
     {
         var (low, high) = (0f, PressureCurve[^1].Time);
         var middle = (high + low) * 0.5f;
         for (var step = 0; step < SearchSteps; step++)
         {
-            if (CalculateRadiusMultiplierAtDepth(middle, pressureResistance, effectedByOverPowerRadiusIncrement) > radiusThreshold) low = middle;
+            if (CalculateRadiusMultiplierAtDepth(middle, pressureResistance, effectedByOverPowerRadiusIncrement) > radiusThreshold)
+                low = middle;
             else high = middle;
             middle = (high + low) * 0.5f;
         }
         return middle;
     }
 
-    /// <summary>Whether a depth from <see cref="GetDepthAtRadiusThreshold"/> is only the map's end, because the bomb is strong enough for all of it.</summary>
+    /// <summary>
+    /// Whether a depth from <see cref="GetDepthAtRadiusThreshold"/> is only the map's end, because the bomb is strong enough for all of it.
+    /// </summary>
     public bool EndsAt(float depth) => depth >= PressureCurve[^1].Time - 0.01f;
 
     /// <summary>The Power that the signs near hard rock ask for at this depth.</summary>

@@ -134,10 +134,12 @@ public class SOManifest_BlastrixMap : SODataSetManifest
     protected override void OnAfterInstallData(IDataSetContext? context)
     {
         base.OnAfterInstallData(context);
-        // Downloaded documents are only read in this start. Records that a map's card creates later would miss the stars collected elsewhere.
+        // Downloaded documents are only read in this start. Records that a map's card creates later would miss the stars collected
+        // elsewhere.
         var rewards = GlobalDataSets.GetDataSet<DS_MapDiscoveryRewardsPersistent>();
         if (GlobalDataSets.TryGetDataSet<DS_GameCloudSync>()?.LastFetchedDatabaseData.ContainsKey(rewards.TableName) != true) return;
         var maps = DS_MapLogic.GlobalSingle;
-        foreach (var map in maps.RegularMaps.KeyDictionary.Values.Concat(maps.DLCMaps.KeyDictionary.Values)) rewards.GetOrCreateMapSave(map.MinimizedKey);
+        foreach (var map in maps.RegularMaps.KeyDictionary.Values.Concat(maps.DLCMaps.KeyDictionary.Values))
+            rewards.GetOrCreateMapSave(map.MinimizedKey);
     }
 }

@@ -20,7 +20,8 @@ public class ExplosionTextureInfo
     public bool Show => MediumSizeAsset.IsAlive();
     public float ScaleMultiplier => MediumSizeAsset.OrNull()?.ScaleMultiplier ?? 1;
 
-    bool IsLoaded => MediumSizeAsset!.Texture2D.LoadedAsset is not null && (!HasSmallTexture || SmallSizeAsset!.Texture2D.LoadedAsset is not null);
+    bool IsLoaded => MediumSizeAsset!.Texture2D.LoadedAsset is not null
+        && (!HasSmallTexture || SmallSizeAsset!.Texture2D.LoadedAsset is not null);
 
     /// <summary>Calls back when the pixels are loaded, which may be at once.</summary>
     public void PrepareTexture(EngineObject requesting, Action<ExplosionTextureInfo>? onTexturePrepared)

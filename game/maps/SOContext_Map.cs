@@ -27,7 +27,8 @@ public class DS_MapItemsDiscovery : DataSet
     public List<MapItemDiscoveredInTerrain> IncludedChestCounts = [];
     /// <summary>One for each star, in order.</summary>
     public ItemKeyProviderCountPackArray[] RewardPoints = [];
-    public int MineDiscoveryPoint, BlastrixDiscoveryPoint, FossilDiscoveryPoint, ArtifactDiscoveryPoint, HiddenTileDiscoveryPoint, HiddenChestDiscoveryPoint;
+    public int MineDiscoveryPoint, BlastrixDiscoveryPoint, FossilDiscoveryPoint, ArtifactDiscoveryPoint, HiddenTileDiscoveryPoint,
+        HiddenChestDiscoveryPoint;
 }
 
 /// <summary>A kind of chest and its number on the map.</summary>

@@ -30,7 +30,8 @@ public class APS_MissionsController : ApplicationMonoService<IMissionsController
             state.onIsUnlockedChanged += MissionSectionUnlocked;
             state.OnMissionClaimed += OnMissionClaimed;
             _followed.Add(state);
-            if (section.GetDataSet<DS_MissionSection>().OpensWith is SOContext_Map map && map.GetDataSet<DS_LockedItem>().Lock is { } mapLock)
+            if (section.GetDataSet<DS_MissionSection>().OpensWith is SOContext_Map map
+                && map.GetDataSet<DS_LockedItem>().Lock is { } mapLock)
             {
                 mapLock.OnCompletedFirstTime += OnMapUnlocked;
                 _mapLocks.Add(mapLock);

@@ -8,7 +8,9 @@ public class DS_MissionSection : DataSet, IInitializedNorvaneObject<ItemKeyProvi
     public ItemRepresentationList Missions;
     /// <summary>The section's entry in the mission panel.</summary>
     public LoadableReferenceHandlerSceneObject SectionBlueprint = new();
-    /// <summary>The section, map or mission that unlocks this section when it is unlocked or completed. Null if the story unlocks it.</summary>
+    /// <summary>
+    /// The section, map or mission that unlocks this section when it is unlocked or completed. Null if the story unlocks it.
+    /// </summary>
     public ItemKeyProvider? OpensWith;
     ItemKeyProvider _itemKeyProvider = null!;
 

@@ -47,7 +47,8 @@ public class SAB_HealthFollowsStory : AmbrelApplicationBehaviour
     }
 
     int CompletedStoryMissions() => _story.OwnItems()
-        .Sum(section => section.GetDataSet<DS_MissionSection>().Missions.OwnItems().Count(mission => mission.GetDataSet<DS_MissionItem>().IsCompleted));
+        .Sum(section =>
+            section.GetDataSet<DS_MissionSection>().Missions.OwnItems().Count(mission => mission.GetDataSet<DS_MissionItem>().IsCompleted));
 
     IEnumerator Tell(bool isNews)
     {

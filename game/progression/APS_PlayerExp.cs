@@ -136,7 +136,8 @@ public class APS_PlayerExp : ApplicationMonoService<IPlayerExpService>, IPlayerE
         return (allUnlocked, totals);
     }
 
-    void Pay(Dictionary<ItemKeyProvider, int> rewards) => _inventory.AddItem(rewards.Select(reward => (reward.Key, reward.Value)), saveImmediately: true);
+    void Pay(Dictionary<ItemKeyProvider, int> rewards) =>
+        _inventory.AddItem(rewards.Select(reward => (reward.Key, reward.Value)), saveImmediately: true);
 
     async Task Show(List<ItemKeyProvider> unlocked, Dictionary<ItemKeyProvider, int> rewards)
     {

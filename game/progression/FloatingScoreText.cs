@@ -47,7 +47,8 @@ public class FloatingScoreText : Component
     {
         Prepare(position, text);
         var way = HVectorMath.Normalize(flyThrough - position, out var distance);
-        var (curve, multiplier) = _seperateXAxisCurve ? (_xFloatingCurve, _xFloatingMovementMultiplier) : (_floatingCurve, _floatingMovementMultiplier);
+        var (curve, multiplier) = _seperateXAxisCurve ? (_xFloatingCurve, _xFloatingMovementMultiplier)
+            : (_floatingCurve, _floatingMovementMultiplier);
         var end = curve.Evaluate(1);
         if (end * multiplier > distance) multiplier = distance / end;
         StartRoutine(Float(way.X * multiplier, curve));
@@ -68,7 +69,8 @@ public class FloatingScoreText : Component
     {
         if (_extraAnimations)
         {
-            StartRoutine(Animate(_scaleInDuration, share => transform.LocalScale = new(_scaleInCurve.Evaluate(share), _scaleInCurve.Evaluate(share), 1)));
+            StartRoutine(Animate(_scaleInDuration,
+                share => transform.LocalScale = new(_scaleInCurve.Evaluate(share), _scaleInCurve.Evaluate(share), 1)));
             StartRoutine(Animate(_colorDuration, share => _textElement.Color = _colorGradient.Evaluate(share)));
         }
         else StartRoutine(FadeOut());
@@ -79,7 +81,8 @@ public class FloatingScoreText : Component
     {
         var start = transform.Position;
         return Animate(_floatingDuration, share =>
-            transform.Position = start + new Vector3(drift * xCurve.Evaluate(share), _floatingMovementMultiplier * _floatingCurve.Evaluate(share), 0));
+            transform.Position = start
+                + new Vector3(drift * xCurve.Evaluate(share), _floatingMovementMultiplier * _floatingCurve.Evaluate(share), 0));
     }
 
     IEnumerator FadeOut()

@@ -10,7 +10,8 @@ public class SaveHealth_PlayerExp : SaveHealthChecker
     public bool IsSaveBackupRequired(string path, string backupPath) => LevelIn(backupPath) > 0 && !IsSaveFileHealthy(path, backupPath);
     public bool IsSaveFileHealthy(string path, string backupPath) => LevelIn(backupPath) is not { } backedUp || LevelIn(path) >= backedUp;
 
-    public string GetSaveKey() => DataSet.GetSaveKey(_installType, typeof(DS_PlayerExpGlobalPersistent), _persistenceID, _dataSetKey.OrNull()?.ID);
+    public string GetSaveKey() =>
+        DataSet.GetSaveKey(_installType, typeof(DS_PlayerExpGlobalPersistent), _persistenceID, _dataSetKey.OrNull()?.ID);
 
     int? LevelIn(string file) => SaveStore.Local.Load<DS_PlayerExpGlobalPersistent?>(GetSaveKey(), file, null)?.PlayerLevel;
 }

@@ -61,7 +61,8 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
         if (FindGround() is not { FrontDecalMaterials.Length: > 0, BackDecalMaterials.Length: > 0 } ground) return;
 
         RelicRenderer.RemoveBehind(Actor.MovementTransform.Position.XY());
-        _decalIndex = Decals.UseRandomDecalIndex ? Chance.Range(0, Math.Min(ground.FrontDecalMaterials.Length, Decals.FrontDecals.Length)) : Decals.DecalIndex;
+        _decalIndex = Decals.UseRandomDecalIndex ? Chance.Range(0, Math.Min(ground.FrontDecalMaterials.Length, Decals.FrontDecals.Length))
+            : Decals.DecalIndex;
         var hasDayLight = _dayLight.Required.HasDayLight(Actor);
         _requestedMaterialFront = (hasDayLight ? ground.FrontDecalMaterials : ground.FrontDecalMaterials_NoDaylight)[_decalIndex];
         _requestedMaterialBack = (hasDayLight ? ground.BackDecalMaterials : ground.BackDecalMaterials_NoDaylight)[_decalIndex];
@@ -81,7 +82,8 @@ public class State_TerrainSpawnedDecal : MonoStateComponent
         else _gridPositions.Add(Nearest(Actor.MovementTransform.Position));
 
         foreach (var position in _gridPositions)
-            if (_occupiedWorldPositionsDataset.TryGetValue(position, out var kind) && kind.TryGetDataSet<DS_TerrainCellDecalMaterial>(out var materials))
+            if (_occupiedWorldPositionsDataset.TryGetValue(position, out var kind)
+                && kind.TryGetDataSet<DS_TerrainCellDecalMaterial>(out var materials))
                 return materials;
         return null;
     }

@@ -33,7 +33,8 @@ public class State_TerrainSpawnedItemInRock : AttributeHandleOwnerState, IAttrib
         base.OnFirstEnable();
         _fractureParent.sceneObject.SetActive(false);
         foreach (var child in _fractureParent.Children)
-            if (child.sceneObject.ActiveSelf && child.sceneObject.TryGetComponent<Body>(out var piece)) _fractures.Add(piece, child.LocalPosition.XY());
+            if (child.sceneObject.ActiveSelf && child.sceneObject.TryGetComponent<Body>(out var piece))
+                _fractures.Add(piece, child.LocalPosition.XY());
     }
 
     protected override void OnEnter()

@@ -32,7 +32,8 @@ public class State_ObtainShowWithItemFlow : MonoStateComponent
         if (!request.Button.IsAlive()) Skip("Button is null, cannot show item flow.");
         else if (items.Count == 0) Skip("No items obtained, not item flow.");
         else if (_showOnlyIfSingleItem && items.Count > 1) Skip("Multiple items obtained, not item flow.");
-        else if (TakeShown(items) is { Length: > 0 } taken) StartRoutine(FinishAfter([.. taken.Select(pack => Fly(pack, request.Button.transform))]));
+        else if (TakeShown(items) is { Length: > 0 } taken)
+            StartRoutine(FinishAfter([.. taken.Select(pack => Fly(pack, request.Button.transform))]));
         else Skip("No items to show after filtering, not item flow.");
     }
 
@@ -52,7 +53,8 @@ public class State_ObtainShowWithItemFlow : MonoStateComponent
     bool IsShown(ItemKeyProvider item) => _showedItemKeyType switch
     {
         ShowedItemKeyType.Specific => item == _specificItemKeyProvider,
-        ShowedItemKeyType.CoinOrTicket => item == DS_BlastrixCurrencyProvider.CoinKey || item == DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey,
+        ShowedItemKeyType.CoinOrTicket => item == DS_BlastrixCurrencyProvider.CoinKey
+            || item == DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey,
         _ => true,
     };
 

@@ -6,7 +6,8 @@ public static class FatalDialog
     const int AboveEverything = 10_000;
     const string CannotStart = "CANNOT START";
 
-    static readonly Color _ink = new Color32(0x24, 0x1a, 0x2e), _night = new Color32(0x1d, 0x15, 0x30), _paper = new Color32(0xff, 0xf4, 0xdd),
+    static readonly Color _ink = new Color32(0x24, 0x1a, 0x2e), _night = new Color32(0x1d, 0x15, 0x30),
+        _paper = new Color32(0xff, 0xf4, 0xdd),
         _red = new Color32(0xff, 0x5a, 0x3d);
 
     /// <summary>It closes by itself, so that a second window does not stay open.</summary>
@@ -14,7 +15,8 @@ public static class FatalDialog
     {
         const float secondsShown = 8;
         var dialog = Show("ALREADY RUNNING",
-            "Blastrix is open in another window. Please play there: two games at once would overwrite each other's progress.", FromBlueprint);
+            "Blastrix is open in another window. Please play there: two games at once would overwrite each other's progress.",
+            FromBlueprint);
         StaticUpdater.StartStaticRoutine(QuitLater());
         return dialog;
 
@@ -26,11 +28,14 @@ public static class FatalDialog
     }
 
     public static SceneObject ShowSaveTooNew() =>
-        Show("NEWER SAVE", "Your game was saved by a later version of Blastrix. Please update this one to play on.\nThe save has been left as it is.", FromBlueprint);
+        Show("NEWER SAVE",
+            "Your game was saved by a later version of Blastrix. Please update this one to play on.\nThe save has been left as it is.",
+            FromBlueprint);
 
     public static SceneObject ShowCannotSave(string folder) =>
         Show("CANNOT SAVE",
-            $"Blastrix cannot write to its save folder, so all progress would be lost. Please check it and start again:\n{EndOf(folder)}", FromBlueprint);
+            $"Blastrix cannot write to its save folder, so all progress would be lost. Please check it and start again:\n{EndOf(folder)}",
+            FromBlueprint);
 
     public static SceneObject ShowStartFailed(string error) =>
         Show(CannotStart, $"Something went wrong while the game was loading.\n{Shortened(error)}", FromBlueprint);

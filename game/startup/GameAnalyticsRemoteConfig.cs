@@ -51,7 +51,8 @@ public abstract class GameAnalyticsRemoteConfig : MonoStateComponent
             try
             {
                 variable.GetBoxed(Actor);
-                Log.Info("GA Remote Config: Fetching " + variable.DictionaryKey!.ID + " - default value = " + variable.BoxedVariable!.BoxedValue);
+                Log.Info("GA Remote Config: Fetching " + variable.DictionaryKey!.ID + " - default value = "
+                    + variable.BoxedVariable!.BoxedValue);
                 RemoteValues.Apply(variable, takesNumbers: false);
             }
             catch (Exception error) { Log.Exception(error, this); }

@@ -44,7 +44,9 @@ public class ExtendedGameModeBeginner : Component
     protected override void WhenDestroyed() => GameModeBeginnerController.Remove(this);
 }
 
-/// <summary>Processes the components above at each stage of the level: first all initializations, then all begins, then all stops.</summary>
+/// <summary>
+/// Processes the components above at each stage of the level: first all initializations, then all begins, then all stops.
+/// </summary>
 public class GameModeBeginnerController : PersistentSingleton<GameModeBeginnerController>
 {
     /// <summary>The components that wait for a stage, sorted by priority.</summary>
@@ -162,7 +164,8 @@ public class GameModeBeginnerController : PersistentSingleton<GameModeBeginnerCo
         }
     }
 
-    static void Wait(GameModeEventType stage, Func<OperationPack, List<ExtendedGameModeBeginner>> listOf, ExtendedGameModeBeginner gameModeRunner)
+    static void Wait(GameModeEventType stage, Func<OperationPack, List<ExtendedGameModeBeginner>> listOf,
+        ExtendedGameModeBeginner gameModeRunner)
     {
         // Without a pack, the actor is stopped when its object is destroyed.
         if (OperationPacks.TryGetValue(stage, out var pack)) InsertTo(listOf(pack), gameModeRunner);

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Opens the event journal and requests the remote values. If there is a listener, waits for the player's decision first.</summary>
+/// <summary>
+/// Opens the event journal and requests the remote values. If there is a listener, waits for the player's decision first.
+/// </summary>
 public class InitializeGameAnalytics : InitializeProcess
 {
     [Authored] GameAnalyticsSOATTListener? _soAttListener;

@@ -20,5 +20,6 @@ public class SAB_SetDefaultBombShakeRemote : AmbrelApplicationBehaviour
     }
 
     void OnShakeValueChanged(int shakeRaw) =>
-        _blastrixGARemoteConfig!.DefaultItemKeyProvider!.GetDataSet<DS_BombItem>().ScreenShakeMultiplier = (float)shakeRaw / DS_BlastrixGARemoteConfig.DefaultBombShakeDivisor;
+        _blastrixGARemoteConfig!.DefaultItemKeyProvider!.GetDataSet<DS_BombItem>().ScreenShakeMultiplier =
+            (float)shakeRaw / DS_BlastrixGARemoteConfig.DefaultBombShakeDivisor;
 }

@@ -16,8 +16,10 @@ public class BRIXGameModeStatusFSM : MoldedStateMachineComponent
     {
         AddCallbackTransition(_prepared, _greet, () => GameModeStatusProvider.IsGameModeGreet);
         AddCallbackTransition(_greet, _running, () => GameModeStatusProvider.IsGameModeRunning);
-        AddCallbackTransition(_running, _stopped, () => GameModeStatusProvider.IsGameModeStopped && !GameModeStatusProvider.IsGameModeEnded);
-        AddCallbackTransition(_stopped, _running, () => GameModeStatusProvider.IsGameModeRunning && !GameModeStatusProvider.IsGameModeStopped);
+        AddCallbackTransition(_running, _stopped,
+            () => GameModeStatusProvider.IsGameModeStopped && !GameModeStatusProvider.IsGameModeEnded);
+        AddCallbackTransition(_stopped, _running,
+            () => GameModeStatusProvider.IsGameModeRunning && !GameModeStatusProvider.IsGameModeStopped);
         AddAnyCallbackTransition(_ended, () => GameModeStatusProvider.IsGameModeEnded);
     }
 }

@@ -20,11 +20,14 @@ public class BossFightGunSwitcher : Component
         unit.SelectedBombKey = _bossFightItemGunKey;
     }
 
-    /// <summary>Does nothing unless the unit has the gun, because chambers also stop while the player is elsewhere with another bomb.</summary>
+    /// <summary>
+    /// Does nothing unless the unit has the gun, because chambers also stop while the player is elsewhere with another bomb.
+    /// </summary>
     public void DisableBossFightGun()
     {
         if (!BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()) return;
-        if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is not { } unit || !unit.SelectedBombKeys.Contains(_bossFightItemGunKey)) return;
+        if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is not { } unit || !unit.SelectedBombKeys.Contains(_bossFightItemGunKey))
+            return;
         unit.SelectedBombKey = unit.DefaultBomb;
         unit.RemainingCooldown = SecondsToLetGo;
         unit.SelectedBombKeys.Remove(_bossFightItemGunKey);
@@ -33,6 +36,7 @@ public class BossFightGunSwitcher : Component
 
     void ResetCount()
     {
-        if (Inventory.GetItemCount(_bossFightItemGunKey.Key) != 0) Inventory.SetItemCount(_bossFightItemGunKey.Key, 0, saveImmediately: true);
+        if (Inventory.GetItemCount(_bossFightItemGunKey.Key) != 0)
+            Inventory.SetItemCount(_bossFightItemGunKey.Key, 0, saveImmediately: true);
     }
 }

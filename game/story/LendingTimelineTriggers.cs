@@ -24,7 +24,8 @@ public class State_TimelineTriggerWeapon : State_TimelineTriggerControl
         _inventory.SetItemCount(Weapon.Key, _initialCount, saveImmediately: true);
         // A unit that still has the empty weapon selected could not fire at all.
         if (_initialCount == 0 && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()
-            && BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { } unit && unit.SelectedBombKey == Weapon) unit.SelectedBombKey = unit.DefaultBomb;
+            && BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { } unit && unit.SelectedBombKey == Weapon)
+            unit.SelectedBombKey = unit.DefaultBomb;
         if (!_alsoUnlock) return;
         try { Weapon.GetDataSet<DS_LockedItem>().Lock?.Unlock(); }
         catch (Exception error) { Log.Exception(error, this); }

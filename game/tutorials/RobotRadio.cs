@@ -11,6 +11,9 @@ public class RobotRadio
 
     /// <summary>Returns the lines unchanged if the robot has been rescued.</summary>
     public BrixDialogue[] Relay(BrixDialogue[] lines) => IsNeeded
-        ? [.. lines.Select((line, index) => new BrixDialogue { DialogueText = (index == 0 ? _greeting : "") + line.DialogueText, DialogueImage = _portrait })]
+        ? [.. lines.Select((line, index) => new BrixDialogue
+        {
+            DialogueText = (index == 0 ? _greeting : "") + line.DialogueText, DialogueImage = _portrait
+        })]
         : lines;
 }

@@ -34,7 +34,8 @@ public class SAB_FirstTutorialSave : AmbrelApplicationBehaviour
         progress.IsForestDLCMapOpenedShown.Value = true;
         GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().IsAskedForReview = true;
         if (GlobalDataSets.TryGetDataSet<DS_BattlePassGlobalPersistent>(out var pass)) pass.IsBattlePassOpenedShown.Value = true;
-        if (GlobalDataSets.TryGetDataSet<DS_IAPProgressiveRewardGlobalPersistent>(out var gifts)) gifts.IsProgressiveRewardOpenedShown.Value = true;
+        if (GlobalDataSets.TryGetDataSet<DS_IAPProgressiveRewardGlobalPersistent>(out var gifts))
+            gifts.IsProgressiveRewardOpenedShown.Value = true;
         if (GlobalDataSets.TryGetDataSet<DS_SpinEventGlobalPersistent>(out var fair)) fair.SpinEventShown.Value = true;
     }
 }

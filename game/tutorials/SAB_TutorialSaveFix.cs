@@ -54,12 +54,14 @@ public class SAB_TutorialSaveFix : AmbrelApplicationBehaviour
         if (PlayerLevel > 0) yield return "Player level is greater than 0, marking tutorial as played before.";
         if (GlobalDataSets.TryGetDataSet<DS_PlayerLogic>(out var logic) && ItemsOf(logic.ArmoryItems).FirstOrDefault(Owns) is { } bomb)
             yield return "Found armory item in inventory: " + bomb.Key;
-        if (GlobalDataSets.TryGetDataSet<DS_BlastrixAttributes>(out var attributes) && Owns(attributes.GetAttribute(BlastrixAttributeType.Power)))
+        if (GlobalDataSets.TryGetDataSet<DS_BlastrixAttributes>(out var attributes)
+            && Owns(attributes.GetAttribute(BlastrixAttributeType.Power)))
             yield return "Found power attribute in inventory, marking tutorial as played before.";
         if (FindUnlockedAbility() is { } ability) yield return "Found unlocked ability: " + ability.Key;
 
         if (inventory is null) Log.Error(Prefix + "Inventory dataset not found while checking tutorial completion.");
-        else if (ItemsOf(_baseList).Skip(1).FirstOrDefault(Owns) is { } laterBase) yield return "Found base item in inventory: " + laterBase.Key;
+        else if (ItemsOf(_baseList).Skip(1).FirstOrDefault(Owns) is { } laterBase)
+            yield return "Found base item in inventory: " + laterBase.Key;
     }
 
     ItemKeyProvider? FindUnlockedAbility()

@@ -48,10 +48,18 @@ public class DS_Blastrix : DataSet
     public float RemainingCooldown { get; set; }
 
     /// <summary>The selected bomb. Of the unit's launchers, only the one for this bomb is active.</summary>
-    public ItemKeyProvider? SelectedBombKey { get => _selectedBombKey; set => Change(ref _selectedBombKey, value, onSelectedBombKeyChanged); }
+    public ItemKeyProvider? SelectedBombKey
+    {
+        get => _selectedBombKey;
+        set => Change(ref _selectedBombKey, value, onSelectedBombKeyChanged);
+    }
 
     /// <summary>The active bomb. The next one has to wait until it has ended.</summary>
-    public Actor? ActiveUsableInstance { get => _activeUsableInstance; set => Change(ref _activeUsableInstance, value, onActiveUsableInstanceChanged); }
+    public Actor? ActiveUsableInstance
+    {
+        get => _activeUsableInstance;
+        set => Change(ref _activeUsableInstance, value, onActiveUsableInstanceChanged);
+    }
 
     public ItemKeyProvider? DefaultBomb { get; private set; }
 
@@ -72,7 +80,8 @@ public class DS_Blastrix : DataSet
         }
     }
 
-    public DS_BlastrixUsageModificationZones ModificationZones => _modificationZones ??= GlobalDataSets.GetOrAddDataset<DS_BlastrixUsageModificationZones>();
+    public DS_BlastrixUsageModificationZones ModificationZones =>
+        _modificationZones ??= GlobalDataSets.GetOrAddDataset<DS_BlastrixUsageModificationZones>();
 
     /// <summary>Selects the bomb if it can be used at the unit's position.</summary>
     public bool TrySetSelectedBombKey(ItemKeyProvider? bombKey)

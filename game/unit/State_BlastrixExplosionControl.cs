@@ -46,7 +46,8 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
     public virtual bool IsExplosionCapableWithUsable(ItemKeyProvider? usableItemKey, bool bypassCooldown) =>
         IsReady(bypassCooldown) && Unit.ModificationZones.IsCapableOfUsing(Position, usableItemKey);
 
-    public virtual bool IsExplosionCapableWithAnyUsable() => IsReady(bypassCooldown: false) && Unit.ModificationZones.IsCapableOfUsingAny(Position);
+    public virtual bool IsExplosionCapableWithAnyUsable() => IsReady(bypassCooldown: false)
+        && Unit.ModificationZones.IsCapableOfUsingAny(Position);
 
     bool IsReady(bool bypassCooldown) =>
         _fuelDataset.Required.Current > 0
@@ -67,7 +68,8 @@ public class State_BlastrixExplosionControl : MonoStateActorService<IBlastrixExp
 
     Actor Explode(BlastrixUseBombRequestArgs args)
     {
-        var bomb = _pool.Required.Retrieve(args.UseRequestedBombBlueprint!, Actor.MovementTransform.Position, Quaternion.Identity)!.GetComponent<Actor>()!;
+        var bomb = _pool.Required.Retrieve(args.UseRequestedBombBlueprint!, Actor.MovementTransform.Position, Quaternion.Identity)!
+            .GetComponent<Actor>()!;
         bomb.UserActor = args.CustomUser ?? Actor;
         bomb.InitializeIfNot();
         args.UsingBlastrix = Actor;

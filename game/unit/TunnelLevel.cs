@@ -42,7 +42,8 @@ sealed class TunnelLevel
     {
         if (Clock.Now - _steeredAt > Patience || MathF.Abs(steering.InputDirection.Y) > SteepestSideways) return null;
         var isStuck = Vector2.Distance(unit, _blastedFrom) < MinAdvance;
-        if (_level is not { } kept || isStuck || MathF.Abs(kept - unit.Y) > Reach || Clock.Now - _blastedAt > Rhythm) _level = kept = unit.Y;
+        if (_level is not { } kept || isStuck || MathF.Abs(kept - unit.Y) > Reach || Clock.Now - _blastedAt > Rhythm)
+            _level = kept = unit.Y;
         (_blastedAt, _blastedFrom) = (Clock.Now, unit);
         return Math.Clamp(kept + Lift * size, unit.Y - Farthest, unit.Y + Farthest);
     }

@@ -39,7 +39,8 @@ public class AccountTests
         var here = await accounts.SignUp("Ann", _password);
         var elsewhere = await accounts.SignIn("Ann", _password, _home);
 
-        Assert.Equal(Refusal.Forbidden, await Refused(() => accounts.ChangePassword(here.Player, "a wrong one", "another one", here.Token, _home)));
+        Assert.Equal(Refusal.Forbidden,
+            await Refused(() => accounts.ChangePassword(here.Player, "a wrong one", "another one", here.Token, _home)));
         await accounts.ChangePassword(here.Player, _password, "another one", here.Token, _home);
         Assert.NotNull(await accounts.Find(here.Token));
         Assert.Null(await accounts.Find(elsewhere.Token));
@@ -57,7 +58,8 @@ public class AccountTests
         var accounts = test.Store.Accounts;
         var owner = await accounts.SignUp("Ann", _password);
 
-        var tries = await Task.WhenAll(Enumerable.Range(0, Limits.TriesPerAddress + 10).Select(_ => Refused(() => accounts.SignIn("Ann", "a wrong one", "10.6.6.6"))));
+        var tries = await Task.WhenAll(Enumerable.Range(0, Limits.TriesPerAddress + 10)
+            .Select(_ => Refused(() => accounts.SignIn("Ann", "a wrong one", "10.6.6.6"))));
         Assert.Equal(Limits.TriesPerAddress, tries.Count(refusal => refusal == Refusal.Forbidden));
         Assert.Equal(Refusal.TooOften, await Refused(() => accounts.SignIn("Ann", _password, "10.6.6.6")));
         await accounts.SignIn("Ann", _password, _home);
@@ -66,7 +68,8 @@ public class AccountTests
         await test.Store.Database.Write(async query =>
         {
             for (var i = 0; i < Limits.TriesPerName; i++)
-                await query.Execute($"INSERT INTO attempt (id, name, address, time) VALUES ({$"{i}"}, {"ann"}, {$"10.7.0.{i}"}, {DateTime.UtcNow.Ticks})");
+                await query.Execute(
+                    $"INSERT INTO attempt (id, name, address, time) VALUES ({$"{i}"}, {"ann"}, {$"10.7.0.{i}"}, {DateTime.UtcNow.Ticks})");
             return true;
         });
         Assert.Equal(Refusal.TooOften, await Refused(() => accounts.SignIn("Ann", _password, _home)));
@@ -80,7 +83,8 @@ public class AccountTests
     public async Task Attempts_with_names_that_nobody_can_have_are_not_stored()
     {
         await using var test = await TestStore.Open();
-        Assert.Equal(Refusal.Forbidden, await Refused(() => test.Store.Accounts.SignIn(new string('a', Limits.LongestName + 1), _password, _home)));
+        Assert.Equal(Refusal.Forbidden,
+            await Refused(() => test.Store.Accounts.SignIn(new string('a', Limits.LongestName + 1), _password, _home)));
         Assert.Equal(0, await test.Store.Database.Read(query => query.First($"SELECT COUNT(*) FROM attempt", row => row.GetInt64(0))));
     }
 

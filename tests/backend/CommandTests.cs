@@ -27,15 +27,18 @@ public class CommandTests
         Assert.Equal(0, await Run("password", "Ann"));
         Assert.Equal(401, await ann.Status("GET", "/account"));
         Assert.Equal(0, await Run("invite", "new"));
-        Assert.Equal(403, await server.Client().Status("POST", "/device", $$"""{"key":"{{Guid.NewGuid()}}","code":"{{server.JoinCode}}"}"""));
+        Assert.Equal(403,
+            await server.Client().Status("POST", "/device", $$"""{"key":"{{Guid.NewGuid()}}","code":"{{server.JoinCode}}"}"""));
 
         await File.WriteAllTextAsync(file, "[");
-        foreach (var command in new[] { "password Bob", "hide Bob", $"write Config {file}", $"write MailBox {file} Bob", "write Config nowhere", "import nowhere", "rite" })
+        foreach (var command in new[] { "password Bob", "hide Bob", $"write Config {file}", $"write MailBox {file} Bob",
+            "write Config nowhere", "import nowhere", "rite" })
             Assert.Equal((command, 1), (command, await Run(command.Split(' '))));
 
         // Written to these places, nobody would get it.
         await File.WriteAllTextAsync(file, "{}");
-        foreach (var command in new[] { $"write MailBox {file}", $"write Confg {file}", $"write Mailbox {file} Ann", $"write Config {file} Ann" })
+        foreach (var command in new[] { $"write MailBox {file}", $"write Confg {file}", $"write Mailbox {file} Ann",
+            $"write Config {file} Ann" })
             Assert.Equal((command, 1), (command, await Run(command.Split(' '))));
 
         Task<int> Run(params string[] command) => Commands.Run(["--Data", server.Folder, .. command]);

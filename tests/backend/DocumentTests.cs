@@ -4,9 +4,11 @@ public class DocumentTests
 {
     [Theory]
     [InlineData("""{"A":0,"B":2}""", """{"A":1}""", """{"A":1,"B":2}""", """{"A":1,"B":2}""")]
-    [InlineData("""{"M":{"a":1,"b":1}}""", """{"M":{"b":2,"c":3}}""", """{"M":{"a":1,"b":2,"c":3}}""", """{"M":{"b":2,"c":3}}""")] // only a merge keeps the other entries of a map
+    // Only a merge keeps the other entries of a map.
+    [InlineData("""{"M":{"a":1,"b":1}}""", """{"M":{"b":2,"c":3}}""", """{"M":{"a":1,"b":2,"c":3}}""", """{"M":{"b":2,"c":3}}""")]
     [InlineData("""{"M":{"a":1}}""", """{"M":[1,2]}""", """{"M":[1,2]}""", """{"M":[1,2]}""")]
-    [InlineData("""{"T":638712345678901234,"F":1.0}""", """{"S":"Zoë"}""", """{"T":638712345678901234,"F":1.0,"S":"Zoë"}""", """{"T":638712345678901234,"F":1.0,"S":"Zoë"}""")]
+    [InlineData("""{"T":638712345678901234,"F":1.0}""", """{"S":"Zoë"}""", """{"T":638712345678901234,"F":1.0,"S":"Zoë"}""",
+        """{"T":638712345678901234,"F":1.0,"S":"Zoë"}""")]
     public async Task Set_merges_maps_and_Update_replaces_fields(string stored, string changes, string afterSet, string afterUpdate)
     {
         await using var test = await TestStore.Open();
@@ -44,7 +46,8 @@ public class DocumentTests
     {
         var fields = new Dictionary<string, object?>
         {
-            ["Ticks"] = 638712345678901234L, ["Whole"] = 1.0, ["Tiny"] = 1.234567e-5, ["Endless"] = double.PositiveInfinity, ["Flag"] = true, ["None"] = null, ["Text"] = "\"é\n",
+            ["Ticks"] = 638712345678901234L, ["Whole"] = 1.0, ["Tiny"] = 1.234567e-5, ["Endless"] = double.PositiveInfinity,
+            ["Flag"] = true, ["None"] = null, ["Text"] = "\"é\n",
             ["List"] = new List<object?> { 1L, "a", new List<object?>() }, ["Map"] = new Dictionary<string, object?> { ["Coin"] = 5L },
         };
         var read = DocumentJson.Read(DocumentJson.Write(fields));

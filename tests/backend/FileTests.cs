@@ -46,7 +46,8 @@ public class FileTests
 
         var large = $$"""{"A":"{{new string('x', Limits.DocumentBytes / 2)}}"}""";
         await data.Set("Common", large);
-        Assert.Equal(Refusal.TooLarge, await Refused(() => data.Set("Common", large.Replace("\"A\"", "\"B\"")))); // fits alone, but not together with the existing data
+        // Fits alone, but not together with the existing data.
+        Assert.Equal(Refusal.TooLarge, await Refused(() => data.Set("Common", large.Replace("\"A\"", "\"B\""))));
         for (var i = 1; i < Limits.DocumentsPerPlayer; i++) await data.Set($"T{i}", "{}");
         Assert.Equal(Refusal.TooLarge, await Refused(() => data.Set("OneMore", "{}")));
         await data.Set("T1", "{}");

@@ -54,7 +54,8 @@ public sealed class KilledServerTests : IDisposable
     private (string Url, string JoinCode) Start()
     {
         var program = Path.Combine(AppContext.BaseDirectory, "Blastrix.Server.dll");
-        _server = Process.Start(new ProcessStartInfo("dotnet", [program, "--Data", _folder, "--Kestrel:Endpoints:Main:Url", "http://127.0.0.1:0", "--Proxy", "127.0.0.1"])
+        _server = Process.Start(new ProcessStartInfo("dotnet",
+            [program, "--Data", _folder, "--Kestrel:Endpoints:Main:Url", "http://127.0.0.1:0", "--Proxy", "127.0.0.1"])
         {
             RedirectStandardOutput = true,
         })!;

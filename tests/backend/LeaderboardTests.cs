@@ -49,7 +49,8 @@ public class LeaderboardTests
     {
         var known = BoardPlayer.Read("a", """{"TotalExpCount":1000}""", null, null, null, _wednesday);
         known.Learn(100_000, _wednesday);
-        var player = BoardPlayer.Read("a", $$"""{"TotalExpCount":{{uploaded}}}""", null, null, isNew ? null : known.WriteKnown(), _wednesday);
+        var player = BoardPlayer.Read("a", $$"""{"TotalExpCount":{{uploaded}}}""", null, null, isNew ? null : known.WriteKnown(),
+            _wednesday);
         player.Learn(100_000, _wednesday.AddDays(1));
         Assert.Equal(total, player.Total);
     }
@@ -57,14 +58,16 @@ public class LeaderboardTests
     [Fact]
     public void Every_score_lies_on_one_page()
     {
-        var players = Enumerable.Range(0, 550).Select(i => BoardPlayer.Read($"{i:000}", $$"""{"TotalExpCount":{{(550 - i) * 10}}}""", null, null, null, _wednesday)).ToList();
+        var players = Enumerable.Range(0, 550)
+            .Select(i => BoardPlayer.Read($"{i:000}", $$"""{"TotalExpCount":{{(550 - i) * 10}}}""", null, null, null, _wednesday)).ToList();
         LeaderboardRules.Advance(players, _wednesday);
         var files = LeaderboardRules.Write(players, _wednesday).ToList();
 
         var map = DocumentJson.Read(files.Single(file => file is { Board: Board.General, Name: "leaderboard_mapping.json" }).Json);
         Assert.Equal([100L, 200L, 50L], new[] { map["usersInFirstFile"], map["usersPerFile"], map["usersInLastFile"] });
         Assert.Equal(["page0.json", "page1.json", "page2.json", "page3.json"], List(map, "fileNameList"));
-        var ranges = List(map, "scoreRangeList").Cast<Dictionary<string, object?>>().Select(range => ((long)range["min"]!, (long)range["max"]!));
+        var ranges = List(map, "scoreRangeList").Cast<Dictionary<string, object?>>()
+            .Select(range => ((long)range["min"]!, (long)range["max"]!));
         Assert.Equal([(4510, 5500), (2510, 4509), (510, 2509), (10, 509)], ranges);
 
         Assert.Equal(files.Count, files.Select(file => (file.Board, file.Name)).Distinct().Count());
@@ -120,7 +123,8 @@ public class LeaderboardTests
         Task Write(int day) => test.Store.Leaderboards.WriteIfDue(_wednesday.AddDays(day), miners);
         async Task<string> Names(string board) => string.Join(' ', List(await Page(board), "Names"));
         async Task<long> TopScore(string board) => (long)List(await Page(board), "Scores")[0]!;
-        async Task<Dictionary<string, object?>> Page(string board) => DocumentJson.Read(Encoding.UTF8.GetString((await player.ReadFile($"Leaderboard-Exp-{board}/page0.json"))!));
+        async Task<Dictionary<string, object?>> Page(string board) =>
+            DocumentJson.Read(Encoding.UTF8.GetString((await player.ReadFile($"Leaderboard-Exp-{board}/page0.json"))!));
     }
 
     [Fact]

@@ -2,12 +2,15 @@ using System.Diagnostics;
 
 namespace Backend.Tests;
 
-/// <summary>A temporary PostgreSQL server that only accepts connections through a socket in its folder. Disposing it deletes everything.</summary>
+/// <summary>
+/// A temporary PostgreSQL server that only accepts connections through a socket in its folder. Disposing it deletes everything.
+/// </summary>
 internal sealed class PostgreSql : IDisposable
 {
     /// <summary>The folder of the programs, which Debian does not add to the path. Null if PostgreSQL is not installed.</summary>
     private static readonly string? _programs = (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator)
-        .Concat(Directory.Exists("/usr/lib/postgresql") ? Directory.GetDirectories("/usr/lib/postgresql").Order().Reverse().Select(version => $"{version}/bin") : [])
+        .Concat(Directory.Exists("/usr/lib/postgresql")
+            ? Directory.GetDirectories("/usr/lib/postgresql").Order().Reverse().Select(version => $"{version}/bin") : [])
         .FirstOrDefault(folder => File.Exists(Path.Combine(folder, "pg_ctl")));
 
     // Use a short path, because that of a socket is limited to about 100 characters.
@@ -23,7 +26,8 @@ internal sealed class PostgreSql : IDisposable
 
     public string Connection => $"Host={_folder};Username=blastrix;Database=postgres;Timeout=5;Maximum Pool Size=15";
 
-    public void Start() => Run("pg_ctl", "start", "-w", "-D", _folder, "-l", $"{_folder}/log", "-o", $"-k {_folder} -c listen_addresses='' -c fsync=off");
+    public void Start() =>
+        Run("pg_ctl", "start", "-w", "-D", _folder, "-l", $"{_folder}/log", "-o", $"-k {_folder} -c listen_addresses='' -c fsync=off");
 
     public void Stop() => Run("pg_ctl", "stop", "-w", "-D", _folder, "-m", "immediate");
 
@@ -44,6 +48,7 @@ internal sealed class PostgreSql : IDisposable
         start.RedirectStandardOutput = true; // otherwise, its half lines swallow test results, which are sent the same way
         using var process = Process.Start(start)!;
         process.WaitForExit();
-        if (process.ExitCode != 0) throw new InvalidOperationException($"{program} {string.Join(' ', arguments)} ended with {process.ExitCode}.");
+        if (process.ExitCode != 0)
+            throw new InvalidOperationException($"{program} {string.Join(' ', arguments)} ended with {process.ExitCode}.");
     }
 }

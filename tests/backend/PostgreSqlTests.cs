@@ -8,7 +8,8 @@ public class PostgreSqlTests
     public async Task Several_servers_share_a_database_and_survive_its_restart()
     {
         using var database = new PostgreSql();
-        var stores = await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => BackendStore.Open(NpgsqlDataSource.Create(database.Connection))));
+        var stores =
+            await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => BackendStore.Open(NpgsqlDataSource.Create(database.Connection))));
         var signIn = await stores[0].Accounts.SignInDevice(Guid.NewGuid().ToString());
         var computers = stores.Select((store, i) => store.DataOf(signIn.Player.Id, $"{i}")).ToArray();
 
@@ -19,7 +20,8 @@ public class PostgreSqlTests
         Assert.Single(written, isWritten => isWritten);
 
         await stores[0].WriteDocument(Tables.Mail, signIn.Player.Id, """{"m1":{"IsRead":false,"Rewards":{"Coin":5}}}""");
-        var claims = await Task.WhenAll(computers.Select(computer => Record.ExceptionAsync(() => computer.Update(Tables.Mail, """{"m1":{"IsRead":true}}""")).AsTask()));
+        var claims = await Task.WhenAll(
+            computers.Select(computer => Record.ExceptionAsync(() => computer.Update(Tables.Mail, """{"m1":{"IsRead":true}}""")).AsTask()));
         Assert.Single(claims, refusal => refusal == null);
 
         await using var server = await TestServer.Start("--PostgreSQL", database.Connection);

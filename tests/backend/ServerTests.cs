@@ -47,9 +47,11 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
 
         var there = server.Client();
         var answer = await there.SignIn("/login", $$"""{"name":"{{database}} ann","password":"{{_password}}"}""");
-        Assert.Equal((here.Id, "Pebble", false), (there.Id, answer.GetProperty("displayName").GetString(), answer.GetProperty("isNew").GetBoolean()));
+        Assert.Equal((here.Id, "Pebble", false),
+            (there.Id, answer.GetProperty("displayName").GetString(), answer.GetProperty("isNew").GetBoolean()));
         Assert.Equal("""{"PlayerLevel":4,"Time":638712345678901234}""", await there.Get("/doc/Common"));
-        Assert.Equal($$"""{"statusCode":"200","body":["{{there.Id}}/Map1.save"]}""", (await there.Send("POST", "/call/listUsersFiles")).Text);
+        Assert.Equal($$"""{"statusCode":"200","body":["{{there.Id}}/Map1.save"]}""",
+            (await there.Send("POST", "/call/listUsersFiles")).Text);
         Assert.Equal(3, (await there.Get($"/file/{there.Id}/Map1.save")).Length);
         Assert.Equal(204, await there.Status("GET", $"/file/{there.Id}/Map2.save"));
         Assert.Equal(404, await there.Status("PATCH", "/doc/Missing", "{}"));
@@ -79,29 +81,41 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
             ("GET", $"/file/{ann.Id}/Map1.save", null, 403), ("GET", $"/meta/{ann.Id}/Map1.save", null, 403),
             ("PUT", $"/file/{ann.Id}/Map1.save", new byte[] { 2 }, 403), ("DELETE", $"/file/{ann.Id}/Map1.save", null, 403),
             ("GET", $"/file/{eve.Id}/../{ann.Id}/Map1.save", null, 403), ("GET", $"/file/{eve.Id}/%2e%2e/{ann.Id}/Map1.save", null, 403),
-            ("GET", $"/file/{eve.Id}/..%2f{ann.Id}%2fMap1.save", null, 400), ("PUT", $"/file/{eve.Id}/..%5cMap1.save", new byte[] { 2 }, 400),
+            ("GET", $"/file/{eve.Id}/..%2f{ann.Id}%2fMap1.save", null, 400),
+            ("PUT", $"/file/{eve.Id}/..%5cMap1.save", new byte[] { 2 }, 400),
             ("PUT", $"/file/{eve.Id}/.hidden", new byte[] { 2 }, 400), ("PUT", $"/file/{eve.Id}/a%00.save", new byte[] { 2 }, 400),
-            ("PUT", $"/file/{eve.Id}", new byte[] { 2 }, 400), ("PUT", $"/file/{eve.Id}//a", new byte[] { 2 }, 400), ("PUT", $"/file/{eve.Id}/C:a", new byte[] { 2 }, 400),
+            ("PUT", $"/file/{eve.Id}", new byte[] { 2 }, 400), ("PUT", $"/file/{eve.Id}//a", new byte[] { 2 }, 400),
+            ("PUT", $"/file/{eve.Id}/C:a", new byte[] { 2 }, 400),
             ("GET", $"/file/{new string('a', 300)}/a", null, 400),
             // Tables that don't belong to the player, and SQL in names
-            ("GET", $"/doc/{ann.Id}%2fCommon", null, 400), ("GET", "/doc/Common'%20OR%20'1'='1", null, 400), ("POST", "/doc/Common;DROP%20TABLE%20player", json, 400),
+            ("GET", $"/doc/{ann.Id}%2fCommon", null, 400), ("GET", "/doc/Common'%20OR%20'1'='1", null, 400),
+            ("POST", "/doc/Common;DROP%20TABLE%20player", json, 400),
             ("POST", $"/doc/{new string('a', 65)}", json, 400),
             // Documents that only the host writes
             ("POST", "/doc/Shared", json, 403), ("PATCH", "/doc/Config", json, 403), ("DELETE", "/doc/Shared", null, 403),
-            ("POST", "/doc/Leaderboard", json, 403), ("DELETE", "/doc/Leaderboard", null, 403), ("PUT", "/file/Leaderboard-Exp-General/page0.json", new byte[] { 2 }, 403),
-            ("POST", "/doc/MailBox", """{"m2":{"Rewards":{"Coin":999}}}""", 403), ("PATCH", "/doc/MailBox", """{"m2":{"IsRead":true,"Rewards":{"Coin":999}}}""", 404),
+            ("POST", "/doc/Leaderboard", json, 403), ("DELETE", "/doc/Leaderboard", null, 403),
+            ("PUT", "/file/Leaderboard-Exp-General/page0.json", new byte[] { 2 }, 403),
+            ("POST", "/doc/MailBox", """{"m2":{"Rewards":{"Coin":999}}}""", 403),
+            ("PATCH", "/doc/MailBox", """{"m2":{"IsRead":true,"Rewards":{"Coin":999}}}""", 404),
             ("PATCH", "/doc/MailBox", """{"m1":{"IsRead":false}}""", 400), ("PATCH", "/doc/MailBox", """{"m1":5}""", 400),
             // Invalid content
-            ("POST", "/doc/Common", "[1]", 400), ("POST", "/doc/Common", "", 400), ("POST", "/doc/Common", "{", 400), ("POST", "/doc/Common", """{"A":1,"A":2}""", 400),
-            ("POST", "/doc/Common", surrogate, 400), ("POST", "/doc/Common", surrogateName, 400), ("PATCH", "/doc/MailBox", surrogateName, 400),
-            ("POST", "/doc/Common", Encoded("gzip", [1, 2, 3, 4]), 400), ("POST", "/login", Encoded("deflate", [1, 2, 3, 4]), 400), ("PUT", $"/file/{eve.Id}/a.save", Encoded("br", [1]), 415),
+            ("POST", "/doc/Common", "[1]", 400), ("POST", "/doc/Common", "", 400), ("POST", "/doc/Common", "{", 400),
+            ("POST", "/doc/Common", """{"A":1,"A":2}""", 400),
+            ("POST", "/doc/Common", surrogate, 400), ("POST", "/doc/Common", surrogateName, 400),
+            ("PATCH", "/doc/MailBox", surrogateName, 400),
+            ("POST", "/doc/Common", Encoded("gzip", [1, 2, 3, 4]), 400), ("POST", "/login", Encoded("deflate", [1, 2, 3, 4]), 400),
+            ("PUT", $"/file/{eve.Id}/a.save", Encoded("br", [1]), 415),
             ("POST", "/doc/Common", string.Concat(Enumerable.Repeat("""{"A":""", 100)) + "1" + new string('}', 100), 400),
-            ("PUT", "/account/name", """{"name":{}}""", 400), ("PUT", "/account/name", """{"name":"a\u0000"}""", 400), ("PUT", "/account/name", "{}", 400),
+            ("PUT", "/account/name", """{"name":{}}""", 400), ("PUT", "/account/name", """{"name":"a\u0000"}""", 400),
+            ("PUT", "/account/name", "{}", 400),
             ("PUT", "/account", """{"name":"x","password":null}""", 400), ("POST", "/login", """{"name":null,"password":1}""", 400),
-            ("POST", "/login", """{"name":"' OR 1=1 --","password":"' OR 1=1 --"}""", 403), ("POST", "/login", """{"name":"a\ud800","password":"x"}""", 400),
+            ("POST", "/login", """{"name":"' OR 1=1 --","password":"' OR 1=1 --"}""", 403),
+            ("POST", "/login", """{"name":"a\ud800","password":"x"}""", 400),
             // Too large
-            ("POST", "/doc/Common", $$"""{"A":"{{new string('x', Limits.DocumentBytes)}}"}""", 413), ("PUT", $"/file/{eve.Id}/a.save", new byte[Limits.FileBytes + 1], 413),
-            ("PUT", $"/file/{eve.Id}/a.save", Packed(new byte[Limits.FileBytes + 1]), 413), ("POST", "/doc/Common", Packed(new byte[Limits.DocumentBytes + 1]), 413),
+            ("POST", "/doc/Common", $$"""{"A":"{{new string('x', Limits.DocumentBytes)}}"}""", 413),
+            ("PUT", $"/file/{eve.Id}/a.save", new byte[Limits.FileBytes + 1], 413),
+            ("PUT", $"/file/{eve.Id}/a.save", Packed(new byte[Limits.FileBytes + 1]), 413),
+            ("POST", "/doc/Common", Packed(new byte[Limits.DocumentBytes + 1]), 413),
             ("POST", "/login", Packed(Encoding.UTF8.GetBytes($$"""{"name":"{{new string('x', 100_000)}}","password":"x"}""")), 413),
             // Routes that don't exist
             ("GET", "/write/Config", null, 404), ("GET", "/", null, 404), ("POST", "/call/anything", null, 404),
@@ -127,17 +141,20 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
         return Encoded("gzip", packed.ToArray());
     }
 
-    private static ByteArrayContent Encoded(string encoding, byte[] body) => new(body) { Headers = { ContentType = new("application/json"), ContentEncoding = { encoding } } };
+    private static ByteArrayContent Encoded(string encoding, byte[] body) =>
+        new(body) { Headers = { ContentType = new("application/json"), ContentEncoding = { encoding } } };
 
     [Theory, MemberData(nameof(Databases))]
     public async Task Without_a_session_hardly_anything_answers(string database)
     {
         var server = servers[database];
         var ann = await server.Join();
-        foreach (var token in new[] { null, "", "x", "' OR '1'='1", ann.Id, ann.Token!.ToUpperInvariant(), ann.Token[..^1], ann.Token + "0" })
+        foreach (var token in new[] { null, "", "x", "' OR '1'='1", ann.Id, ann.Token!.ToUpperInvariant(), ann.Token[..^1],
+            ann.Token + "0" })
         {
             var eve = server.Client(token);
-            foreach (var (method, path) in new[] { ("GET", "/account"), ("GET", "/doc/Common"), ("PATCH", "/doc/MailBox"), ("GET", "/doc/Shared"), ("GET", $"/file/{ann.Id}/a"), ("POST", "/logout"), ("GET", "/x") })
+            foreach (var (method, path) in new[] { ("GET", "/account"), ("GET", "/doc/Common"), ("PATCH", "/doc/MailBox"),
+                ("GET", "/doc/Shared"), ("GET", $"/file/{ann.Id}/a"), ("POST", "/logout"), ("GET", "/x") })
                 Assert.Equal((path, 401), (path, await eve.Status(method, path)));
             Assert.Equal(200, await eve.Status("GET", "/config"));
             Assert.Equal(200, await eve.Status("GET", "/health"));
@@ -185,7 +202,8 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
         await server.Store.Backup(backup);
         var stored = Encoding.Latin1.GetString(await File.ReadAllBytesAsync(backup));
         Assert.Contains(ann.Id, stored);
-        foreach (var secret in new[] { key, _password, ann.Token!, bob.Token! }) Assert.DoesNotContain(secret, stored, StringComparison.OrdinalIgnoreCase);
+        foreach (var secret in new[] { key, _password, ann.Token!, bob.Token! })
+            Assert.DoesNotContain(secret, stored, StringComparison.OrdinalIgnoreCase);
     }
 
     [Fact]
@@ -198,7 +216,14 @@ public class ServerTests(Servers servers) : IClassFixture<Servers>
 
         static async Task<string> Ask(Invitation invitation)
         {
-            using var handler = new SocketsHttpHandler { SslOptions = { RemoteCertificateValidationCallback = (_, certificate, _, _) => invitation.IsFrom((System.Security.Cryptography.X509Certificates.X509Certificate2?)certificate) } };
+            using var handler = new SocketsHttpHandler
+            {
+                SslOptions =
+                {
+                    RemoteCertificateValidationCallback = (_, certificate, _, _) =>
+                        invitation.IsFrom((System.Security.Cryptography.X509Certificates.X509Certificate2?)certificate)
+                }
+            };
             using var http = new HttpClient(handler);
             return await http.GetStringAsync(new Uri(invitation.Address, "health"));
         }

@@ -9,7 +9,9 @@ static class EnemyRows
 {
     const int Frames = 60 * 60, FramesPerBlast = 6, FramesPerMissile = 20;
 
-    /// <summary>No enemy dies, so their number stays the same. Each explosion hits the walkers around it and cuts the ground below them.</summary>
+    /// <summary>
+    /// No enemy dies, so their number stays the same. Each explosion hits the walkers around it and cuts the ground below them.
+    /// </summary>
     [Rows]
     static Reading[] Brawl()
     {
@@ -33,9 +35,11 @@ static class EnemyRows
                 if (frame % FramesPerMissile == 0) Launch(unit.transform.Position.XY() + new Vector2(0, 3));
             });
         }
-        return [frames.Mean("a frame with 30 enemies, missiles and ten blasts a second"), frames.Longest("the longest frame of that minute")];
+        return [frames.Mean("a frame with 30 enemies, missiles and ten blasts a second"),
+            frames.Longest("the longest frame of that minute")];
 
-        void Blast(Vector2 at) => Begin("WavingMissile", at, missile => missile.UserActor = unit).GetDataSet<NumericAttributeDataSet>().Current = 0;
+        void Blast(Vector2 at) =>
+            Begin("WavingMissile", at, missile => missile.UserActor = unit).GetDataSet<NumericAttributeDataSet>().Current = 0;
 
         void Launch(Vector2 at) => Begin("WavingMissile", at, missile =>
         {

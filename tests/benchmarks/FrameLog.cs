@@ -12,7 +12,8 @@ sealed class FrameLog(HeadlessHost game)
 {
     const double FrameLimit = 4, LongestFrameLimit = 16;
 
-    static readonly double printedAbove = double.TryParse(Environment.GetEnvironmentVariable("BLASTRIX_FRAMES"), out var ms) ? ms / 1e3 : double.MaxValue;
+    static readonly double printedAbove =
+        double.TryParse(Environment.GetEnvironmentVariable("BLASTRIX_FRAMES"), out var ms) ? ms / 1e3 : double.MaxValue;
 
     readonly List<Frame> frames = [];
 
@@ -26,7 +27,8 @@ sealed class FrameLog(HeadlessHost game)
         first?.Invoke();
         game.Frames();
         var after = Now();
-        frames.Add(new(Scene, after.Seconds - before.Seconds, after.Compiling - before.Compiling, after.Collecting - before.Collecting, after.Bytes - before.Bytes));
+        frames.Add(new(Scene, after.Seconds - before.Seconds, after.Compiling - before.Compiling, after.Collecting - before.Collecting,
+            after.Bytes - before.Bytes));
         if (frames[^1].Seconds <= printedAbove) return;
         var span = $"from {began.TotalSeconds:0.00000} to {Stopwatch.GetElapsedTime(0).TotalSeconds:0.00000}";
         Console.WriteLine($"    frame {frames.Count}: {frames[^1].Seconds * 1e3:0.#} ms, {frames[^1]} {span}");
@@ -47,11 +49,13 @@ sealed class FrameLog(HeadlessHost game)
 
     double Percentile(int percent) => frames.Select(frame => frame.Seconds).Order().ElementAt(frames.Count * percent / 100);
 
-    static Frame Now() => new("", ThreadTime.Now, JitInfo.GetCompilationTime(currentThread: true), GC.GetTotalPauseDuration(), GC.GetAllocatedBytesForCurrentThread());
+    static Frame Now() => new("", ThreadTime.Now, JitInfo.GetCompilationTime(currentThread: true), GC.GetTotalPauseDuration(),
+        GC.GetAllocatedBytesForCurrentThread());
 
     readonly record struct Frame(string Scene, double Seconds, TimeSpan Compiling, TimeSpan Collecting, long Bytes)
     {
         public override string ToString() =>
-            $"{Scene} (compiler {Compiling.TotalMilliseconds:0.#} ms, collector {Collecting.TotalMilliseconds:0.#} ms, {Bytes / 1000} KB)".TrimStart();
+            $"{Scene} (compiler {Compiling.TotalMilliseconds:0.#} ms, collector {Collecting.TotalMilliseconds:0.#} ms, {Bytes / 1000} KB)"
+                .TrimStart();
     }
 }

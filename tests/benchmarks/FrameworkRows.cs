@@ -70,7 +70,8 @@ static class FrameworkRows
     static (PMDefaultHandledSceneObjectPool Pool, SceneObject Blueprint) Enemies()
     {
         var parts = string.Join(",", Enumerable.Range(0, 9).Select(i => $$"""{ "name": "Part{{i}}", "components": ["SpriteRenderer"] }"""));
-        Content.Load([ContentFile.FromText("Enemy.json", $$"""{ "blueprint": { "components": ["CoreActor", "GOPoolMember"], "children": [{{parts}}] } }""")], typeof(Actor).Assembly);
+        Content.Load([ContentFile.FromText("Enemy.json",
+            $$"""{ "blueprint": { "components": ["CoreActor", "GOPoolMember"], "children": [{{parts}}] } }""")], typeof(Actor).Assembly);
         var blueprint = Assets.Find<SceneObject>("Enemy")!;
         return (new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>(), blueprint);
     }

@@ -12,7 +12,8 @@ static class LevelRows
         readonly DSGetter<DS_Depth> depth = new();
         public int Met;
 
-        protected override void OnEnter() => RegisterUpdate(UpdateMode.Update, () => depth.GetDataSet(Actor)!.Deepest = Math.Min(depth.Data!.Deepest, transform.Position.Y));
+        protected override void OnEnter() =>
+            RegisterUpdate(UpdateMode.Update, () => depth.GetDataSet(Actor)!.Deepest = Math.Min(depth.Data!.Deepest, transform.Position.Y));
 
         public void WhenTriggerEntered(Collider other)
         {
@@ -22,7 +23,9 @@ static class LevelRows
 
     class DS_Depth : DataSet<DS_Depth> { public float Deepest; }
 
-    /// <summary>Creates the level of the physics benchmarks, with actors on its bodies, areas around them and a menu on the screen.</summary>
+    /// <summary>
+    /// Creates the level of the physics benchmarks, with actors on its bodies, areas around them and a menu on the screen.
+    /// </summary>
     static (HeadlessHost, List<Body>) Populated()
     {
         var game = new HeadlessHost();

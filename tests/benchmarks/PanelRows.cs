@@ -15,9 +15,11 @@ static class PanelRows
         using var game = RealGame.StartUnchecked("from-act 6\ntimeout 200\nautoplay 0 Dig\nwait 1");
         var (opened, loaded) = (new List<(double Seconds, string Name)>(), new List<(double Seconds, string Name)>());
         var hands = new ScriptedPlayer().Hands;
-        foreach (var name in Objects.FindAll<Button>().Select(button => button.name).Where(name => name != "Dig" && hands.CanPush(name)).ToList())
+        foreach (var name in Objects.FindAll<Button>().Select(button => button.name)
+            .Where(name => name != "Dig" && hands.CanPush(name)).ToList())
         {
-            var pressed = Objects.FindAll<Button>().Find(button => button.name == name && OnScreen.ObstacleToPressing(button.transform) is null);
+            var pressed = Objects.FindAll<Button>()
+                .Find(button => button.name == name && OnScreen.ObstacleToPressing(button.transform) is null);
             if (pressed is null) continue;
             var seconds = Cost(pressed.Click);
             game.Seconds(1);
@@ -34,7 +36,8 @@ static class PanelRows
             hold.Release();
             game.Frames(2);
         }
-        return [Slowest($"open the slowest of {opened.Count} panels at the base", opened), Slowest($"load the slowest of all {loaded.Count} panels", loaded)];
+        return [Slowest($"open the slowest of {opened.Count} panels at the base", opened),
+            Slowest($"load the slowest of all {loaded.Count} panels", loaded)];
 
         double Cost(Action begin)
         {
@@ -44,8 +47,9 @@ static class PanelRows
             return ThreadTime.Now - start;
         }
 
-        static Reading Slowest(string work, List<(double Seconds, string Name)> panels) => new(work, panels.Max().Seconds, 50, Unit.Milliseconds,
-            string.Join(", ", panels.OrderDescending().Take(6).Select(panel => $"{panel.Name} {panel.Seconds * 1e3:0}")));
+        static Reading Slowest(string work, List<(double Seconds, string Name)> panels) =>
+            new(work, panels.Max().Seconds, 50, Unit.Milliseconds,
+                string.Join(", ", panels.OrderDescending().Take(6).Select(panel => $"{panel.Name} {panel.Seconds * 1e3:0}")));
     }
 
     [Row("memory that 40 flying icons add to a frame", 0, Unit.Bytes)]

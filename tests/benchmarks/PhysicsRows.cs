@@ -69,7 +69,8 @@ static class PhysicsRows
                 {
                     ref var pixel = ref field[(y + 20) * 135 + x + 20];
                     var cut = stamp[y * StampSize + x];
-                    pixel = new(Math.Min(pixel.R, cut.R), Math.Min(pixel.G, cut.G), Math.Min(pixel.B, cut.B), (byte)Math.Max(pixel.A - cut.A, 0));
+                    pixel = new(Math.Min(pixel.R, cut.R), Math.Min(pixel.G, cut.G), Math.Min(pixel.B, cut.B),
+                        (byte)Math.Max(pixel.A - cut.A, 0));
                 }
         });
     }

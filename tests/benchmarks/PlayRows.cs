@@ -40,7 +40,8 @@ static class PlayRows
         return [frames.Mean("a frame on the way down the Beach"), Longest(frames)];
     }
 
-    static Reading Longest(FrameLog frames) => frames.Longest("the longest of those frames, in which a tile wakes") with { Limit = Reading.NoLimit };
+    static Reading Longest(FrameLog frames) =>
+        frames.Longest("the longest of those frames, in which a tile wakes") with { Limit = Reading.NoLimit };
 
     /// <summary>Moves the unit down at 12 units per second, through every tile as it is activated.</summary>
     static FrameLog Descend(HeadlessHost game, float depth)

@@ -31,7 +31,8 @@ static class Program
                 return 0;
             default:
                 Console.WriteLine(Reading.Header);
-                var chosen = Methods.Select(NameOf).Where(name => words is [] || words.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase)));
+                var chosen = Methods.Select(NameOf)
+                    .Where(name => words is [] || words.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase)));
                 return chosen.Count(name => !RunApart(name)) == 0 ? 0 : 1;
         }
     }

@@ -46,7 +46,8 @@ readonly record struct Reading(string Work, double Value, double Limit, Unit Uni
 
     string Written(double value) => $"{Rounded(value)} {Scale.Symbol,-2}";
 
-    static string Rounded(double value) => value.ToString(Math.Abs(value) switch { >= 100 => "0", >= 10 => "0.#", >= 0.1 => "0.##", _ => "0.###" });
+    static string Rounded(double value) =>
+        value.ToString(Math.Abs(value) switch { >= 100 => "0", >= 10 => "0.#", >= 0.1 => "0.##", _ => "0.###" });
 
     static string Line(string work, string value, string limit, string verdict, string yardsticks, string remark) =>
         $"{work,-68} {value,9} {limit,9}  {verdict,-5} {yardsticks,10}  {remark}".TrimEnd();

@@ -9,7 +9,9 @@ static class RealGame
 {
     public static HeadlessHost InFirstRun() => Start("push AcceptAll\nstate Release\nnolevels\nwait 1");
 
-    /// <summary>Starts like the program, runs the script, and waits for the worker threads, which would have finished in real time.</summary>
+    /// <summary>
+    /// Starts like the program, runs the script, and waits for the worker threads, which would have finished in real time.
+    /// </summary>
     public static HeadlessHost Start(string commands)
     {
         var game = new HeadlessHost();
@@ -47,6 +49,7 @@ static class RealGame
         var script = PlayScript.Parse(commands);
         script.Start();
         while (!script.IsOver) runFrame();
-        if (script.HasFailed) throw new InvalidOperationException($"The script failed: {commands}\n{Log.Recent.LastOrDefault(entry => entry.IsError).Text}");
+        if (script.HasFailed)
+            throw new InvalidOperationException($"The script failed: {commands}\n{Log.Recent.LastOrDefault(entry => entry.IsError).Text}");
     }
 }

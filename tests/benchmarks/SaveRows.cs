@@ -56,12 +56,16 @@ static class SaveRows
         Content.Load(Folders.Content, typeof(DataSet).Assembly, typeof(TerrainSaveDataset).Assembly);
         EventJournal.Install();
         Scenes.Load("Preload");
-        if (!game.Until(() => BrixGameStateProvider.GameState != BlastrixGameState.None)) throw new InvalidOperationException("The game does not start.");
+        if (!game.Until(() => BrixGameStateProvider.GameState != BlastrixGameState.None))
+            throw new InvalidOperationException("The game does not start.");
 
         var tiles = Enumerable.Range(0, 25).Select(DugTile).ToArray();
         var ore = OnMap(new MineResourcePlacementPersistentDataset(), "Ore");
         for (var pack = 0; pack < 100; pack++)
-            ore.PlacementSaveStatus.Add(new() { Positions = [.. Enumerable.Range(0, 50).Select(i => new Vector2(i * 0.9f, pack * -10.1f))], Healths = new float[50] });
+            ore.PlacementSaveStatus.Add(new()
+            {
+                Positions = [.. Enumerable.Range(0, 50).Select(i => new Vector2(i * 0.9f, pack * -10.1f))], Healths = new float[50]
+            });
         Save(tiles);
 
         var times = new List<double>();
@@ -115,7 +119,8 @@ static class SaveRows
         for (var row = 0; row < 28; row++)
             for (var column = 0; column < 32; column++)
             {
-                var cut = new CutCommandArgs(new(column * 1.503f - 24, tile * -42 - row * 1.497f), new(2.4f), 0, Color.White, row * column % 360);
+                var cut = new CutCommandArgs(new(column * 1.503f - 24, tile * -42 - row * 1.497f), new(2.4f), 0, Color.White,
+                    row * column % 360);
                 for (var cell = 0; cell < 2; cell++) cuts.AddCommand(cut, row / 4 * 8 + column / 4 + cell);
             }
         return (cuts, OnMap(new TerrainSaveDataset(), $"Tile{tile}"));

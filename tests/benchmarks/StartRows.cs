@@ -90,7 +90,8 @@ static class StartRows
             Of("  textures and graphics driver", Reading.NoLimit, sample => sample.Textures + driver),
             Of("  all the rest", Reading.NoLimit, sample => sample.Process - sample.Textures - driver),
             Of("  of the rest, the game's objects and pixels", Reading.NoLimit, sample => sample.Objects),
-            new("level: the peak of the second half hour over that of the first", halves[1] - halves[0], 25, Unit.Megabytes, "a twentieth of the limit")];
+            new("level: the peak of the second half hour over that of the first", halves[1] - halves[0], 25, Unit.Megabytes,
+                "a twentieth of the limit")];
 
         Reading Of(string work, double limit, Func<MemorySample, double> bytes) => new(work, bytes(samples[^1]), limit, Unit.Megabytes,
             $"every five minutes: {string.Join(" ", samples.Select(sample => $"{bytes(sample) / 1e6:0}"))}");
@@ -98,7 +99,9 @@ static class StartRows
 
     readonly record struct MemorySample(double Objects, double Textures, double Files, double Process);
 
-    /// <summary>Returns the memory that an empty window adds to a process. With the game's shaders, the driver needs somewhat more.</summary>
+    /// <summary>
+    /// Returns the memory that an empty window adds to a process. With the game's shaders, the driver needs somewhat more.
+    /// </summary>
     static double MemoryOfDriver()
     {
         var bytes = 0.0;

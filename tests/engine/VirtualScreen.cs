@@ -14,8 +14,12 @@ static partial class VirtualScreen
 
     public static void Require()
     {
-        if (!OperatingSystem.IsLinux() || server is not null || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))) return;
-        server = Process.Start(new ProcessStartInfo("sh", ["-c", ServeUntilWeEnd]) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true })!;
+        if (!OperatingSystem.IsLinux() || server is not null || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY")))
+            return;
+        server = Process.Start(new ProcessStartInfo("sh", ["-c", ServeUntilWeEnd])
+        {
+            RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true
+        })!;
         var number = server.StandardOutput.ReadLine()
             ?? throw new InvalidOperationException($"This test opens a window and finds no display, nor Xvfb to make one. Install xvfb, as ./test does. {server.StandardError.ReadToEnd()}");
         // .NET only passes variables to processes that it starts, but Raylib reads them from the system.

@@ -5,7 +5,8 @@ using System.Text.RegularExpressions;
 
 string[] steps =
 [
-    "MiniMap", "RescueRobot", "FindSonar", "EnergyCellStory", "FindEnergyCell", "BringEnergyCell", "RazivodStory", "FindWings", "DefeatRazivod",
+    "MiniMap", "RescueRobot", "FindSonar", "EnergyCellStory", "FindEnergyCell", "BringEnergyCell", "RazivodStory", "FindWings",
+    "DefeatRazivod",
     "RocketStory", "FindRocket", "LaunchRocket", "FindLavaSkin", "PassLavaGate", "ReachCore",
 ];
 
@@ -37,12 +38,14 @@ static Dictionary<string, Progress> Read(string path)
         {
             // The clock also runs while the game is paused, but only the play time tells how much a new session continues.
             var now = (Time: (DateTime)line["time"]!, Played: (double)played);
-            if (last is { } before) seconds += isNewSession ? Math.Max(0, now.Played - before.Played) : (now.Time - before.Time).TotalSeconds;
+            if (last is { } before)
+                seconds += isNewSession ? Math.Max(0, now.Played - before.Played) : (now.Time - before.Time).TotalSeconds;
             (last, isNewSession) = (now, false);
         }
         if ((string?)line["kind"] == "progression" && name.StartsWith("Start:")) runs = int.Parse(name["Start:".Length..]);
         if (name.StartsWith("Died:")) deaths++;
-        if (Regex.Match(name, @"^(Missions:MissionCompleted:Mission_|Missions:MissionSectionUnlocked:|Discover:)(\w+)") is { Success: true } step)
+        if (Regex.Match(name,
+            @"^(Missions:MissionCompleted:Mission_|Missions:MissionSectionUnlocked:|Discover:)(\w+)") is { Success: true } step)
             completed.TryAdd(step.Groups[2].Value, new(seconds / 60, runs, deaths));
     }
     return completed;

@@ -66,7 +66,8 @@ public class TierTests
     /// <summary>Resolving all names would be slow, so only those that a higher tier declares are checked.</summary>
     static List<string> Faults(SyntaxTree[] trees)
     {
-        var declared = trees.SelectMany(tree => NamesDeclaredIn(tree).Select(name => (name, tier: TierOf(tree)))).ToLookup(d => d.name, d => d.tier);
+        var declared = trees.SelectMany(tree => NamesDeclaredIn(tree).Select(name => (name, tier: TierOf(tree))))
+            .ToLookup(d => d.name, d => d.tier);
         var compilation = Compile(trees);
         List<string> faults = [];
         foreach (var tree in trees.Where(tree => tree.FilePath != "GlobalUsings.cs").OrderBy(tree => tree.FilePath, StringComparer.Ordinal))
@@ -82,9 +83,11 @@ public class TierTests
             {
                 if (!declared[name.Identifier.ValueText].Any(other => other > tier)) continue;
                 if (OuterTypeOf(model.GetSymbolInfo(name)) is not { } type) continue;
-                if (type.Locations.Select(place => place.SourceTree).OfType<SyntaxTree>().MaxBy(TierOf) is not { } home || TierOf(home) <= tier) continue;
+                if (type.Locations.Select(place => place.SourceTree).OfType<SyntaxTree>().MaxBy(TierOf) is not { } home
+                    || TierOf(home) <= tier) continue;
                 var line = name.GetLocation().GetLineSpan().StartLinePosition.Line + 1;
-                faults.Add($"game/{tree.FilePath}({line}): uses {type.Name} of {FolderOf(home.FilePath)} (tier {TierOf(home)}) from tier {tier}");
+                faults.Add(
+                    $"game/{tree.FilePath}({line}): uses {type.Name} of {FolderOf(home.FilePath)} (tier {TierOf(home)}) from tier {tier}");
             }
         }
         return [.. faults.Distinct()];
@@ -97,7 +100,8 @@ public class TierTests
         tree.GetRoot().DescendantNodes(node => node is CompilationUnitSyntax or BaseNamespaceDeclarationSyntax or TypeDeclarationSyntax)
             .SelectMany(IEnumerable<string> (node) => node switch
             {
-                BaseTypeDeclarationSyntax { Parent: not TypeDeclarationSyntax, Identifier.ValueText: var name } => [name, name.Replace("Attribute", "")],
+                BaseTypeDeclarationSyntax { Parent: not TypeDeclarationSyntax, Identifier.ValueText: var name } =>
+                    [name, name.Replace("Attribute", "")],
                 DelegateDeclarationSyntax { Parent: not TypeDeclarationSyntax } callback => [callback.Identifier.ValueText],
                 MethodDeclarationSyntax method when IsExtension(method) => [method.Identifier.ValueText],
                 PropertyDeclarationSyntax { Parent: ExtensionBlockDeclarationSyntax } property => [property.Identifier.ValueText],
@@ -105,7 +109,8 @@ public class TierTests
             });
 
     static bool IsExtension(MethodDeclarationSyntax method) =>
-        method.Parent is ExtensionBlockDeclarationSyntax || method.ParameterList.Parameters is [var first, ..] && first.Modifiers.Any(SyntaxKind.ThisKeyword);
+        method.Parent is ExtensionBlockDeclarationSyntax
+        || method.ParameterList.Parameters is [var first, ..] && first.Modifiers.Any(SyntaxKind.ThisKeyword);
 
     static CSharpCompilation Compile(SyntaxTree[] trees)
     {

@@ -21,13 +21,15 @@ public partial class ToolkitTests
         string[] wrong =
         [
             .. from type in typeof(DS_MapLoad).Assembly.GetTypes()
-               where type is { IsClass: true, IsAbstract: false, IsNested: false } && (type.BaseType != typeof(object) || type.GetInterfaces().Length > 0)
+               where type is { IsClass: true, IsAbstract: false, IsNested: false }
+                   && (type.BaseType != typeof(object) || type.GetInterfaces().Length > 0)
                let name = type.Name.Split('`')[0]
                where !type.IsSubclassOf(typeof(Attribute)) && !name.StartsWith('<') // private to its file
                let isMarked = type.GetCustomAttribute<ToolkitAttribute>() is not null
                where isMarked == reached.Contains(name)
                orderby isMarked, name
-               select isMarked ? $"{name} is in use: remove its mark [Toolkit]." : $"{name} is used by nothing: use it, or mark it [Toolkit].",
+               select isMarked ? $"{name} is in use: remove its mark [Toolkit]."
+                   : $"{name} is used by nothing: use it, or mark it [Toolkit].",
         ];
         Assert.True(wrong.Length == 0, string.Join('\n', wrong));
     }
@@ -98,7 +100,8 @@ public partial class ToolkitTests
                 var name = type.Identifier.ValueText;
                 Use(name, NamesIn(type));
                 foreach (var method in type.DescendantNodes().OfType<MethodDeclarationSyntax>())
-                    if (method.Parent is ExtensionBlockDeclarationSyntax || method.ParameterList.Parameters is [var first, ..] && first.Modifiers.Any(SyntaxKind.ThisKeyword))
+                    if (method.Parent is ExtensionBlockDeclarationSyntax
+                        || method.ParameterList.Parameters is [var first, ..] && first.Modifiers.Any(SyntaxKind.ThisKeyword))
                         Use(method.Identifier.ValueText, [name]);
                 // The loader calls every asset of such a class.
                 if (type.BaseList?.Types.Any(parent => parent.Type.ToString() == nameof(ILoaded)) != true) continue;
@@ -114,12 +117,13 @@ public partial class ToolkitTests
 
     static SyntaxTree Parse(string path) => CSharpSyntaxTree.ParseText(File.ReadAllText(path), path: path);
 
-    static IEnumerable<string> NamesIn(SyntaxNode node) => node.DescendantTokens().SelectMany(IEnumerable<string> (token) => token.Kind() switch
-    {
-        SyntaxKind.IdentifierToken => [token.ValueText],
-        SyntaxKind.StringLiteralToken or SyntaxKind.InterpolatedStringTextToken => WordsIn(token.ValueText),
-        _ => [],
-    });
+    static IEnumerable<string> NamesIn(SyntaxNode node) =>
+        node.DescendantTokens().SelectMany(IEnumerable<string> (token) => token.Kind() switch
+        {
+            SyntaxKind.IdentifierToken => [token.ValueText],
+            SyntaxKind.StringLiteralToken or SyntaxKind.InterpolatedStringTextToken => WordsIn(token.ValueText),
+            _ => [],
+        });
 
     static IEnumerable<string> WordsIn(JsonElement element) => WordsIn(element.GetRawText());
     static IEnumerable<string> WordsIn(string text) => Word().Matches(text).Select(word => word.Value);

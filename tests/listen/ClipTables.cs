@@ -13,7 +13,9 @@ static class ClipTables
     const float MaxLostOnSmallSpeaker = 9;
     /// <summary>The largest allowed dip in a steady sound, and the smallest allowed difference between two effects.</summary>
     const float DeepestDip = 3.5f, MinDifference = 6;
-    /// <summary>The lowest allowed level of the octave around 4 kHz relative to the strongest one. Below that, a piece sounds muffled.</summary>
+    /// <summary>
+    /// The lowest allowed level of the octave around 4 kHz relative to the strongest one. Below that, a piece sounds muffled.
+    /// </summary>
     const float MinTreble = -28;
 
     /// <summary>The loudest effects come first.</summary>
@@ -23,7 +25,8 @@ static class ClipTables
         var table = new Table("effect", "level", "s", "loudest", "small", "peak", "dip", "most like");
         foreach (var level in effects.GroupBy(effect => effect.Level).OrderByDescending(level => level.Max(effect => effect.Loudest)))
         {
-            var strokes = level.Where(effect => !effect.IsLoop).DefaultIfEmpty(level.First()).Select(effect => effect.Loudest).Order().ToArray();
+            var strokes = level.Where(effect => !effect.IsLoop).DefaultIfEmpty(level.First()).Select(effect => effect.Loudest)
+                .Order().ToArray();
             var middle = strokes[strokes.Length / 2];
             foreach (var effect in level.Where(effect => isChosen(effect.Name)).OrderByDescending(effect => effect.Loudest))
             {
@@ -51,7 +54,8 @@ static class ClipTables
         {
             var treble = piece.Spectrogram.Treble;
             table.Add(
-                piece.Name, Cell.Of(piece.Length), Cell.Of(piece.Whole), Cell.Of(piece.Loudest), Cell.Of(piece.Peak, piece.Peak > Loudness.HighestPeak),
+                piece.Name, Cell.Of(piece.Length), Cell.Of(piece.Whole), Cell.Of(piece.Loudest),
+                Cell.Of(piece.Peak, piece.Peak > Loudness.HighestPeak),
                 Cell.Of(treble, treble < MinTreble), "");
         }
         return table;

@@ -39,7 +39,9 @@ static class Loudness
         return count == 0 ? Silence : 10 * (float)Math.Log10(energy / count);
     }
 
-    /// <summary>Returns how far the loudness of a loop falls below its average for 30 ms, and whether this only happens at its seam.</summary>
+    /// <summary>
+    /// Returns how far the loudness of a loop falls below its average for 30 ms, and whether this only happens at its seam.
+    /// </summary>
     /// <param name="rounds">The loop, played more than once.</param>
     public static (float Dip, bool IsAtSeam) DeepestDip(float[] rounds, float loopSeconds)
     {
@@ -99,7 +101,8 @@ static class Loudness
             for (var i = 0; i < weights.Length; i++)
             {
                 var x = i - Reach + 1 - (float)part / Parts;
-                weights[i] = (x == 0 ? 1 : MathF.Sin(MathF.PI * x) / (MathF.PI * x)) * (0.5f + 0.5f * MathF.Cos(MathF.PI * x / (Reach + 1)));
+                weights[i] =
+                    (x == 0 ? 1 : MathF.Sin(MathF.PI * x) / (MathF.PI * x)) * (0.5f + 0.5f * MathF.Cos(MathF.PI * x / (Reach + 1)));
             }
             for (var at = 0; at + 2 * weights.Length <= stereo.Length; at++)
             {

@@ -12,7 +12,8 @@ static class PlayRecording
     /// <summary>A larger reduction is audible as a hole in the music.</summary>
     const float DeepestCut = -6;
 
-    public static readonly string[] Heads = ["play", "whole", "loudest", "at", "peak", "cut", "what was loudest then; what started most often"];
+    public static readonly string[] Heads =
+        ["play", "whole", "loudest", "at", "peak", "cut", "what was loudest then; what started most often"];
 
     public static readonly string[] Acts = [.. Enumerable.Range(1, ActSaves.Count).Select(act => $"act{act}")];
 
@@ -26,7 +27,8 @@ static class PlayRecording
         using var game = RealGame.Start(isAct ? $"from-act {source["act".Length..]}" : "");
         using var recorder = new SoundRecorder();
         if (isAct)
-            for (var player = new ScriptedPlayer(); recorder.Samples.Length < 2 * seconds * SoundRecorder.Rate; game.Frames()) player.Tick();
+            for (var player = new ScriptedPlayer(); recorder.Samples.Length < 2 * seconds * SoundRecorder.Rate; game.Frames())
+                player.Tick();
         else game.Play($"include {Path.GetFullPath(source)}");
 
         var stereo = recorder.Samples.ToArray();
@@ -45,6 +47,8 @@ static class PlayRecording
         ];
     }
 
-    static string Counts(IEnumerable<(AudioClip Clip, float Seconds)> started, Func<IGrouping<AudioClip, (AudioClip Clip, float Seconds)>, int> order) =>
-        string.Join(", ", started.GroupBy(start => start.Clip).OrderByDescending(order).Take(4).Select(plays => $"{plays.Count()} {plays.Key.name}"));
+    static string Counts(IEnumerable<(AudioClip Clip, float Seconds)> started,
+        Func<IGrouping<AudioClip, (AudioClip Clip, float Seconds)>, int> order) =>
+            string.Join(", ",
+                started.GroupBy(start => start.Clip).OrderByDescending(order).Take(4).Select(plays => $"{plays.Count()} {plays.Key.name}"));
 }

@@ -44,7 +44,8 @@ static class Program
     {
         // The engine has static state, so each recording runs in a separate process.
         string[] plays = [.. PlayRecording.Acts.Where(IsChosen), .. words.Where(word => word.EndsWith(".play", StringComparison.Ordinal))];
-        var recordings = Task.Run(plays.AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select(play => RecordApart(play, seconds)).ToArray);
+        var recordings =
+            Task.Run(plays.AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select(play => RecordApart(play, seconds)).ToArray);
 
         var files = ContentFile.AllIn(Folders.Content).Where(file => file.Extension == ".json").ToLookup(file => file.Path.Split('/')[0]);
         var effects = Render(files["sounds"].ToDictionary(file => file.Name, SoundPatch.Read));

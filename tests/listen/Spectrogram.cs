@@ -11,7 +11,9 @@ sealed class Spectrogram
     /// <summary>The bands at 3.2, 4 and 5 kHz.</summary>
     const int TrebleOctave = 6;
 
-    /// <summary>In decibels relative to the strongest band of the whole sound: all bands at one time, followed by those at the next.</summary>
+    /// <summary>
+    /// In decibels relative to the strongest band of the whole sound: all bands at one time, followed by those at the next.
+    /// </summary>
     readonly float[] levels;
 
     public Spectrogram(float[] stereo)

@@ -30,6 +30,7 @@ sealed class Table(params string[] heads)
         return string.Concat(rows.Select(row => string.Join(' ', row.Select(Aligned)).TrimEnd() + Environment.NewLine));
 
         string Aligned(Cell cell, int column) =>
-            column == 0 ? cell.ToString().PadRight(widths[column]) : column == heads.Length - 1 ? $" {cell}" : cell.ToString().PadLeft(widths[column]);
+            column == 0 ? cell.ToString().PadRight(widths[column])
+                : column == heads.Length - 1 ? $" {cell}" : cell.ToString().PadLeft(widths[column]);
     }
 }

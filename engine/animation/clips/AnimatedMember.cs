@@ -40,11 +40,14 @@ abstract class AnimatedMember
         if (name.Length == 0) return null;
         if (name.StartsWith("material.", StringComparison.Ordinal)) return MaterialValue.Make(owner, name["material.".Length..]);
         if (owner == typeof(SceneObject))
-            return name == "active" ? new WholeMember<SceneObject, bool>(static o => o.ActiveSelf, static (o, value) => o.SetActive(value)) : null;
+            return name == "active"
+                ? new WholeMember<SceneObject, bool>(static o => o.ActiveSelf, static (o, value) => o.SetActive(value)) : null;
 
         var title = char.ToUpperInvariant(name[0]) + name[1..];
-        MemberInfo? member = typeof(Transform).IsAssignableFrom(owner) ? Property(owner, title == "Rotation" ? "LocalEulerAngles" : "Local" + title) : null;
-        member ??= Property(owner, title) ?? Property(owner, name) ?? (FieldTable.Find(owner, name) ?? FieldTable.Find(owner, title))?.Info as MemberInfo;
+        MemberInfo? member = typeof(Transform).IsAssignableFrom(owner)
+            ? Property(owner, title == "Rotation" ? "LocalEulerAngles" : "Local" + title) : null;
+        member ??= Property(owner, title) ?? Property(owner, name)
+            ?? (FieldTable.Find(owner, name) ?? FieldTable.Find(owner, title))?.Info as MemberInfo;
         if (member is null) return null;
 
         var type = member is PropertyInfo property ? property.PropertyType : ((FieldInfo)member).FieldType;
@@ -53,7 +56,8 @@ abstract class AnimatedMember
         if (shape is null) return null;
 
         var angle = member.Name.EndsWith("EulerAngles", StringComparison.Ordinal) || type == typeof(Quaternion);
-        object[] arguments = [Getter(member, typeof(Func<,>).MakeGenericType(owner, type)), Setter(member, typeof(Action<,>).MakeGenericType(owner, type))];
+        object[] arguments = [Getter(member, typeof(Func<,>).MakeGenericType(owner, type)),
+            Setter(member, typeof(Action<,>).MakeGenericType(owner, type))];
         return (AnimatedMember)Activator.CreateInstance(shape.MakeGenericType(owner, type),
             shape == typeof(NumberMember<,>) ? [.. arguments, angle] : arguments)!;
     }
@@ -70,7 +74,8 @@ abstract class AnimatedMember
     static Delegate Access(FieldInfo field, OpCode instruction, Type shape, Type returned)
     {
         var parameters = shape.GetMethod("Invoke")!.GetParameters();
-        var method = new DynamicMethod(field.Name, returned, [.. parameters.Select(parameter => parameter.ParameterType)], restrictedSkipVisibility: true);
+        var method = new DynamicMethod(field.Name, returned, [.. parameters.Select(parameter => parameter.ParameterType)],
+            restrictedSkipVisibility: true);
         var code = method.GetILGenerator();
         for (var i = 0; i < parameters.Length; i++) code.Emit(OpCodes.Ldarg, (short)i);
         code.Emit(instruction, field);
@@ -85,7 +90,8 @@ abstract class AnimatedMember
 
 sealed class NumberMember<TOwner, T> : AnimatedMember
 {
-    static readonly (int Width, Func<T, Vector4> Split, Func<Vector4, T> Join) _shape = ((int, Func<T, Vector4>, Func<Vector4, T>))Numbers.Shapes[typeof(T)];
+    static readonly (int Width, Func<T, Vector4> Split, Func<Vector4, T> Join) _shape =
+        ((int, Func<T, Vector4>, Func<Vector4, T>))Numbers.Shapes[typeof(T)];
 
     readonly Func<TOwner, T> _get;
     readonly Action<TOwner, T> _set;
@@ -162,10 +168,12 @@ static class Numbers
         [typeof(Vector4)] = Shape(4, static (Vector4 v) => v, static v => v),
         [typeof(Color)] = Shape(4, static (Color v) => v, static v => (Color)v),
         [typeof(Rect)] = Shape(4, static (Rect v) => new(v.X, v.Y, v.Width, v.Height), static v => new Rect(v.X, v.Y, v.Z, v.W)),
-        [typeof(Quaternion)] = Shape(3, static (Quaternion v) => new(Rotations.ToEuler(v), 0), static v => Rotations.FromEuler(new(v.X, v.Y, v.Z))),
+        [typeof(Quaternion)] = Shape(3, static (Quaternion v) => new(Rotations.ToEuler(v), 0),
+            static v => Rotations.FromEuler(new(v.X, v.Y, v.Z))),
     };
 
-    static (int, Func<T, Vector4>, Func<Vector4, T>) Shape<T>(int width, Func<T, Vector4> split, Func<Vector4, T> join) => (width, split, join);
+    static (int, Func<T, Vector4>, Func<Vector4, T>) Shape<T>(int width, Func<T, Vector4> split, Func<Vector4, T> join) =>
+        (width, split, join);
 
     /// <summary>Interpolates each number by its own share. A share of 1 gives exactly the target.</summary>
     public static Vector4 Mix(Vector4 from, Vector4 to, Vector4 share, bool isAngle)

@@ -98,7 +98,8 @@ sealed class ClipTracks(ClipTrack[] all) : IContentValue<ClipTracks>
 
     static ClipTracks IContentValue<ClipTracks>.Read(ContentNode node)
     {
-        if (node.Kind != NodeKind.Record) throw node.Wrong("The tracks of a clip are a record: \"Look/SpriteRenderer.color\": [[time, value], …].");
+        if (node.Kind != NodeKind.Record)
+            throw node.Wrong("The tracks of a clip are a record: \"Look/SpriteRenderer.color\": [[time, value], …].");
         return new([.. node.Members.Select(member =>
         {
             ClipTrack track;
@@ -135,7 +136,9 @@ sealed class ClipTrack
     public Vector4 Channels { get; private set; }
     public float Length { get; private set; }
 
-    /// <summary>Parses a path such as <c>Child/Component.field.x</c>. The scene object's own properties are written without a component.</summary>
+    /// <summary>
+    /// Parses a path such as <c>Child/Component.field.x</c>. The scene object's own properties are written without a component.
+    /// </summary>
     public static ClipTrack Parse(string name)
     {
         var slash = name.LastIndexOf('/');
@@ -205,7 +208,9 @@ sealed class ClipTrack
         return _values[at];
     }
 
-    /// <summary>Sets the curve for a single number. For a rotation, that is the angle around z; for a scale, both width and height.</summary>
+    /// <summary>
+    /// Sets the curve for a single number. For a rotation, that is the angle around z; for a scale, both width and height.
+    /// </summary>
     public void SetCurve(AnimationCurve curve)
     {
         if (Member.Width == 0) throw new FormatException($"{Name} is not a number and has no curve.");

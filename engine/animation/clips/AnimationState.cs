@@ -93,7 +93,9 @@ public abstract class AnimationState
         Fade(0, 0);
     }
 
-    /// <summary>Starts from the beginning, or from the end if it runs backwards. The first pose is shown before the time advances.</summary>
+    /// <summary>
+    /// Starts from the beginning, or from the end if it runs backwards. The first pose is shown before the time advances.
+    /// </summary>
     internal void Restart()
     {
         _startedIn = Clock.Frame;

@@ -97,7 +97,9 @@ public sealed class AnimationLayer
     }
 }
 
-/// <summary>The part of a figure that a layer animates: the named objects and everything below them, as paths from the player's object.</summary>
+/// <summary>
+/// The part of a figure that a layer animates: the named objects and everything below them, as paths from the player's object.
+/// </summary>
 public sealed class BodyMask : DataAsset
 {
     [Authored] List<string> _parts = [];

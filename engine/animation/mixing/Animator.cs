@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Called when clips would move the object itself. The component then moves it on its own, using the animator's velocity.</summary>
+/// <summary>
+/// Called when clips would move the object itself. The component then moves it on its own, using the animator's velocity.
+/// </summary>
 public interface IAnimatorMover
 {
     void WhenAnimatorMoved();

@@ -12,7 +12,8 @@ public sealed class AnimatorGraph : DataAsset, IChecked
     [Authored] List<GraphLayer> _over = [];
 
     internal IEnumerable<GraphLayer> AllLayers => [_ground, .. _over];
-    internal IEnumerable<AnimationClip> Clips => AllLayers.SelectMany(layer => layer.States.Values).SelectMany(state => state.Clips).Distinct();
+    internal IEnumerable<AnimationClip> Clips =>
+        AllLayers.SelectMany(layer => layer.States.Values).SelectMany(state => state.Clips).Distinct();
 
     IEnumerable<string> IChecked.Faults() => AllLayers.SelectMany(layer => layer.Faults());
 }

@@ -7,7 +7,9 @@ public sealed class MixPoint<T>
     [Authored("at")] public T At = default!;
 }
 
-/// <summary>Plays several clips in step and blends them by a parameter, as from walking to running. It loops if one of the clips does.</summary>
+/// <summary>
+/// Plays several clips in step and blends them by a parameter, as from walking to running. It loops if one of the clips does.
+/// </summary>
 public abstract class MixerState<T> : AnimationState
 {
     readonly ClipState[] _clips;
@@ -113,7 +115,8 @@ public sealed class PlaneMixer(IReadOnlyList<MixPoint<Vector2>> points) : MixerS
             foreach (var other in Positions)
             {
                 var way = other - Positions[i];
-                if (way != Vector2.Zero) shares[i] = Math.Min(shares[i], 1 - Vector2.Dot(parameter - Positions[i], way) / way.LengthSquared());
+                if (way != Vector2.Zero)
+                    shares[i] = Math.Min(shares[i], 1 - Vector2.Dot(parameter - Positions[i], way) / way.LengthSquared());
             }
             sum += shares[i] = Math.Max(0, shares[i]);
         }

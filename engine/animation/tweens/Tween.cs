@@ -159,7 +159,8 @@ public abstract class Tween : AsyncWork
     {
         _elapsed = time;
         var run = time - _delay;
-        var now = run < -Tolerance ? Place.Before : _passes != Endless && run >= (double)Length * _passes - Tolerance ? Place.After : Place.Inside;
+        var now = run < -Tolerance ? Place.Before
+            : _passes != Endless && run >= (double)Length * _passes - Tolerance ? Place.After : Place.Inside;
         if (now == _place && now != Place.Inside) return;
 
         if (!_hasBegun)
@@ -202,7 +203,8 @@ sealed class ValueTween<TTarget, T>(TTarget target, Func<TTarget, T> get, Action
 
     private protected override void Begin() => _start = get(target);
 
-    private protected override void Show(float share, int pass) => set(target, share == 1 ? goal : share == 0 ? _start : _between(_start, goal, share));
+    private protected override void Show(float share, int pass) =>
+        set(target, share == 1 ? goal : share == 0 ? _start : _between(_start, goal, share));
 }
 
 /// <summary>Waits, and then calls back.</summary>

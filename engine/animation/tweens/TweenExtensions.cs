@@ -22,17 +22,21 @@ public static class TweenExtensions
         Tweens.To(target, static t => t.LocalPosition, static (t, value) => t.LocalPosition = value, position, seconds);
 
     public static Tween MoveLocalXTo(this Transform target, float x, float seconds) =>
-        Tweens.To(target, static t => t.LocalPosition.X, static (t, value) => t.LocalPosition = t.LocalPosition with { X = value }, x, seconds);
+        Tweens.To(target, static t => t.LocalPosition.X, static (t, value) => t.LocalPosition = t.LocalPosition with { X = value },
+            x, seconds);
 
     public static Tween MoveLocalYTo(this Transform target, float y, float seconds) =>
-        Tweens.To(target, static t => t.LocalPosition.Y, static (t, value) => t.LocalPosition = t.LocalPosition with { Y = value }, y, seconds);
+        Tweens.To(target, static t => t.LocalPosition.Y, static (t, value) => t.LocalPosition = t.LocalPosition with { Y = value },
+            y, seconds);
 
     public static Tween MoveLocalZTo(this Transform target, float z, float seconds) =>
-        Tweens.To(target, static t => t.LocalPosition.Z, static (t, value) => t.LocalPosition = t.LocalPosition with { Z = value }, z, seconds);
+        Tweens.To(target, static t => t.LocalPosition.Z, static (t, value) => t.LocalPosition = t.LocalPosition with { Z = value },
+            z, seconds);
 
     /// <summary>Jumps to the position, in one or more jumps of this height.</summary>
     public static Tween JumpTo(this Transform target, Vector3 position, float height, float seconds, int jumps = 1) =>
-        new PathTween<Transform>(target, static t => t.Position, static (t, value) => t.Position = value, new Jumps(position, height, jumps), seconds);
+        new PathTween<Transform>(target, static t => t.Position, static (t, value) => t.Position = value,
+            new Jumps(position, height, jumps), seconds);
 
     public static Tween ScaleTo(this Transform target, Vector3 scale, float seconds) =>
         Tweens.To(target, static t => t.LocalScale, static (t, value) => t.LocalScale = value, scale, seconds);
@@ -48,7 +52,8 @@ public static class TweenExtensions
     public static Tween TurnLocalTo(this Transform target, Quaternion rotation, float seconds) =>
         Tweens.To(target, static t => t.LocalRotation, static (t, value) => t.LocalRotation = value, rotation, seconds);
 
-    public static Tween TurnLocalTo(this Transform target, float degrees, float seconds) => target.TurnLocalTo(Rotations.AboutZ(degrees), seconds);
+    public static Tween TurnLocalTo(this Transform target, float degrees, float seconds) =>
+        target.TurnLocalTo(Rotations.AboutZ(degrees), seconds);
 
     /// <summary>Rotates by this many degrees, which can be several full turns.</summary>
     public static Tween TurnBy(this Transform target, float degrees, float seconds) => Turn(target, new Step(new(0, 0, degrees)), seconds);
@@ -66,16 +71,20 @@ public static class TweenExtensions
     public static Tween PunchRotation(this Transform target, Vector3 degrees, float seconds, float vibrato = 10, float elasticity = 1) =>
         Turn(target, new Punch(degrees, seconds, vibrato, elasticity), seconds);
 
-    /// <summary>Moves back and forth. Randomness is how far each swing can deviate from the direction of the previous one, in degrees.</summary>
+    /// <summary>
+    /// Moves back and forth. Randomness is how far each swing can deviate from the direction of the previous one, in degrees.
+    /// </summary>
     public static Tween ShakePosition(this Transform target, Vector3 strength, float seconds, float vibrato = 10, float randomness = 90,
         bool fadesOut = true) =>
         Move(target, new Shake(strength, seconds, vibrato, randomness, fadesOut), seconds);
 
-    public static Tween ShakeScale(this Transform target, Vector3 strength, float seconds, float vibrato = 10, float randomness = 90, bool fadesOut = true) =>
-        Scale(target, new Shake(strength, seconds, vibrato, randomness, fadesOut), seconds);
+    public static Tween ShakeScale(this Transform target, Vector3 strength, float seconds, float vibrato = 10, float randomness =
+        90, bool fadesOut = true) =>
+            Scale(target, new Shake(strength, seconds, vibrato, randomness, fadesOut), seconds);
 
-    public static Tween ShakeRotation(this Transform target, Vector3 degrees, float seconds, float vibrato = 10, float randomness = 90, bool fadesOut = true) =>
-        Turn(target, new Shake(degrees, seconds, vibrato, randomness, fadesOut), seconds);
+    public static Tween ShakeRotation(this Transform target, Vector3 degrees, float seconds, float vibrato = 10, float randomness =
+        90, bool fadesOut = true) =>
+            Turn(target, new Shake(degrees, seconds, vibrato, randomness, fadesOut), seconds);
 
     static PathTween<Transform> Move(Transform target, IWay way, float seconds) =>
         new(target, static t => t.LocalPosition, static (t, value) => t.LocalPosition = value, way, seconds);
@@ -90,10 +99,12 @@ public static class TweenExtensions
         Tweens.To(target, static t => t.AnchoredPosition, static (t, value) => t.AnchoredPosition = value, position, seconds);
 
     public static Tween MoveAnchoredXTo(this RectTransform target, float x, float seconds) =>
-        Tweens.To(target, static t => t.AnchoredPosition.X, static (t, value) => t.AnchoredPosition = t.AnchoredPosition with { X = value }, x, seconds);
+        Tweens.To(target, static t => t.AnchoredPosition.X, static (t, value) => t.AnchoredPosition = t.AnchoredPosition with { X = value },
+            x, seconds);
 
     public static Tween MoveAnchoredYTo(this RectTransform target, float y, float seconds) =>
-        Tweens.To(target, static t => t.AnchoredPosition.Y, static (t, value) => t.AnchoredPosition = t.AnchoredPosition with { Y = value }, y, seconds);
+        Tweens.To(target, static t => t.AnchoredPosition.Y, static (t, value) => t.AnchoredPosition = t.AnchoredPosition with { Y = value },
+            y, seconds);
 
     /// <summary>Changes the size beyond the anchors.</summary>
     public static Tween ResizeTo(this RectTransform target, Vector2 size, float seconds) =>

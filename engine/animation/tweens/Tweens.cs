@@ -15,11 +15,13 @@ public static class Tweens
 
     /// <summary>Moves any value from its current value to the target value. If a target object is given, the tween ends with it.</summary>
     public static Tween To<T>(Func<T> get, Action<T> set, T goal, float seconds, object? target = null) =>
-        new ValueTween<(Func<T> Get, Action<T> Set), T>((get, set), static way => way.Get(), static (way, value) => way.Set(value), goal, seconds).For(target);
+        new ValueTween<(Func<T> Get, Action<T> Set), T>((get, set), static way => way.Get(), static (way, value) => way.Set(value), goal,
+            seconds).For(target);
 
     /// <summary>Moves a value of the target. With <c>static</c> functions, only the tween itself is allocated.</summary>
-    public static Tween To<TTarget, T>(TTarget target, Func<TTarget, T> get, Action<TTarget, T> set, T goal, float seconds) where TTarget : class =>
-        new ValueTween<TTarget, T>(target, get, set, goal, seconds);
+    public static Tween To<TTarget, T>(TTarget target, Func<TTarget, T> get, Action<TTarget, T> set, T goal, float seconds)
+        where TTarget : class =>
+            new ValueTween<TTarget, T>(target, get, set, goal, seconds);
 
     /// <summary>Calls back after this many seconds.</summary>
     public static Tween Call(float seconds, Action call) => new Pause(seconds).Then(call);

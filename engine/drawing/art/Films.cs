@@ -16,7 +16,8 @@ sealed class Films : IContentLoader
         using var codec = SKCodec.Create(file.FullPath) ?? throw file.Wrong("This is no WebP picture.");
         var (width, height) = (codec.Info.Width, codec.Info.Height);
         var each = width * 9 / 16;
-        if (each == 0 || height % each != 0) throw file.Wrong($"A film is a column of pictures of {width} × {each}; this is {height} high.");
+        if (each == 0 || height % each != 0)
+            throw file.Wrong($"A film is a column of pictures of {width} × {each}; this is {height} high.");
 
         var texture = Texture.FromPicture(file.Name, width, height, repeats: false, (w, h, pixels) => Decode(file.FullPath, w, h, pixels));
         // Leave out a pixel at both edges, or the neighbouring frames would be visible there.

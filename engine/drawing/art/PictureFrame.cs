@@ -14,13 +14,16 @@ namespace Engine;
 /// ground, with white for no change, and the right one the shape that is cut out. This way, a stamp can also darken the ground where it
 /// doesn't cut.
 /// </param>
-/// <param name="Density">Pixels per world unit. <c>data-density</c> raises it for art that is seen large and lowers it for soft backdrops.</param>
+/// <param name="Density">
+/// Pixels per world unit. <c>data-density</c> raises it for art that is seen large and lowers it for soft backdrops.
+/// </param>
 /// <param name="ShaderScale">
 /// For a picture that shaders draw over the ground: the largest factor by which they enlarge it, from <c>data-shader-scale</c>. The picture
 /// then gets no more pixels than are visible. 0 if unknown.
 /// </param>
 /// <param name="IsSoft">
-/// Whether the picture is only a gradient, from <c>data-soft</c>. It looks the same without mipmaps, which software takes long to choose from.
+/// Whether the picture is only a gradient, from <c>data-soft</c>. It looks the same without mipmaps, which software takes long to choose
+/// from.
 /// </param>
 public readonly record struct PictureFrame(
     Vector2 Size, Vector2 Pivot, float Border, bool IsStamp, float Density, float ShaderScale = 0, bool IsSoft = false)

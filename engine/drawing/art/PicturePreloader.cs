@@ -14,7 +14,9 @@ static class PicturePreloader
     static readonly TimeSpan WaitPerFrame = TimeSpan.FromMilliseconds(6);
     /// <summary>In seconds. Pictures of a blueprint that have not been drawn by then are probably rarely needed.</summary>
     const float KeptUndrawn = 10;
-    /// <summary>In seconds. Longer than most runs including the visit to the base, so that pictures that are used in each run are kept.</summary>
+    /// <summary>
+    /// In seconds. Longer than most runs including the visit to the base, so that pictures that are used in each run are kept.
+    /// </summary>
     internal const float KeptUploaded = 180;
     /// <summary>
     /// The same for large pictures. There are only a few, most of them are used in only one place, panel or kind of bomb, and they take up
@@ -53,7 +55,8 @@ static class PicturePreloader
     public static void Preload(SceneObject tree)
     {
         if (!Gpu.IsOpen || !tree.IsBlueprint || !_cloned.Add(tree)) return;
-        if (!_searched.TryGetValue(tree, out var search)) _searched[tree] = BeginSearch(tree.GetComponentsInChildren<Component>(includeInactive: true));
+        if (!_searched.TryGetValue(tree, out var search))
+            _searched[tree] = BeginSearch(tree.GetComponentsInChildren<Component>(includeInactive: true));
         else if (search.IsCompletedSuccessfully)
             foreach (var texture in search.Result)
                 if (texture.WasUnloaded) Preload(texture);
@@ -61,7 +64,9 @@ static class PicturePreloader
 
     public static void NoteUploaded(Texture picture) => _uploaded.Add(picture);
 
-    /// <summary>Frees unused pictures and driver memory every few seconds, because the next full cleanup may only come after a long run.</summary>
+    /// <summary>
+    /// Frees unused pictures and driver memory every few seconds, because the next full cleanup may only come after a long run.
+    /// </summary>
     public static void Tidy()
     {
         if (Clock.RealNow - _tidiedAt < SecondsBetweenTidyings) return;
@@ -85,7 +90,8 @@ static class PicturePreloader
         var found = new HashSet<Texture>();
         foreach (var component in components)
             try { SearchFields(component, found, UnitSizeOf(component)); }
-            catch (InvalidOperationException) { } // the game changed a list in the meantime; pictures that were missed are loaded when they are drawn
+            // The game changed a list in the meantime; pictures that were missed are loaded when they are drawn.
+            catch (InvalidOperationException) { }
         return [.. found];
     });
 
@@ -133,7 +139,9 @@ static class PicturePreloader
     }
 
     /// <summary>Waits for the work as long as this frame allows, and returns whether it is finished.</summary>
-    /// <param name="hasStandIn">Whether a smaller version of the picture can be shown in the meantime, so that no frame has to wait.</param>
+    /// <param name="hasStandIn">
+    /// Whether a smaller version of the picture can be shown in the meantime, so that no frame has to wait.
+    /// </param>
     public static bool WaitFor(Task loading, bool hasStandIn)
     {
         if (hasStandIn && !WaitsForAll)

@@ -33,10 +33,12 @@ sealed class Pictures : IContentLoader
         var texture = Texture.FromPicture(file.Name, width, height, repeats: file.Folder == "art/ground",
             (width, height, to) => art.Rasterise(file.Name, width, height, MemoryMarshal.AsBytes(to)), frame.IsSoft);
         if (frame.ShaderScale > 0) texture.ShowByShadersAt(frame.ShaderScale / frame.Density);
-        return [texture, new Sprite(texture, new(0, 0, width, height), frame.Pivot, frame.Density, new(MathF.Round(frame.Border * frame.Density)))];
+        return [texture,
+            new Sprite(texture, new(0, 0, width, height), frame.Pivot, frame.Density, new(MathF.Round(frame.Border * frame.Density)))];
 
         int Pixels(float length) => (int)Math.Max(1, MathF.Round(length * frame.Density));
     }
 
-    public static PictureFrame FrameOf(ContentFile file) => file.ParseOnce(svg => PictureFrame.Read(File.ReadAllBytes(svg.FullPath), svg.FullPath));
+    public static PictureFrame FrameOf(ContentFile file) =>
+        file.ParseOnce(svg => PictureFrame.Read(File.ReadAllBytes(svg.FullPath), svg.FullPath));
 }

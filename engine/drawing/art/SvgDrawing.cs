@@ -13,9 +13,11 @@ sealed class SvgDrawing
 
     /// <summary>The properties that child elements inherit.</summary>
     readonly record struct Style(
-        string Fill, string Stroke, float FillOpacity, float StrokeOpacity, float Width, SKStrokeCap Cap, SKStrokeJoin Join, string Dashes, SKPathFillType Rule)
+        string Fill, string Stroke, float FillOpacity, float StrokeOpacity, float Width, SKStrokeCap Cap, SKStrokeJoin Join, string Dashes,
+        SKPathFillType Rule)
     {
-        public static readonly Style Initial = new("#000", "none", 1, 1, 1, SKStrokeCap.Butt, SKStrokeJoin.Miter, "none", SKPathFillType.Winding);
+        public static readonly Style Initial =
+            new("#000", "none", 1, 1, 1, SKStrokeCap.Butt, SKStrokeJoin.Miter, "none", SKPathFillType.Winding);
 
         public Style Of(SvgElement element) => new(
             element["fill"] ?? Fill,
@@ -31,7 +33,8 @@ sealed class SvgDrawing
 
     static readonly HashSet<string> _attributes =
     [
-        "id", "xmlns", "viewBox", "width", "height", "x", "y", "x1", "y1", "x2", "y2", "cx", "cy", "r", "rx", "ry", "d", "href", "transform",
+        "id", "xmlns", "viewBox", "width", "height", "x", "y", "x1", "y1", "x2", "y2", "cx", "cy", "r", "rx", "ry", "d", "href",
+        "transform",
         "fill", "fill-opacity", "fill-rule", "opacity", "clip-path", "mask", "maskUnits", "patternUnits", "gradientUnits", "offset",
         "stop-color", "stop-opacity", "stroke", "stroke-opacity", "stroke-width", "stroke-linecap", "stroke-linejoin", "stroke-dasharray",
     ];
@@ -46,7 +49,8 @@ sealed class SvgDrawing
 
         void Learn(SvgElement element)
         {
-            if (element.Attributes.FirstOrDefault(name => !_attributes.Contains(name) && !name.StartsWith("data-", StringComparison.Ordinal)) is { } unknown)
+            if (element.Attributes.FirstOrDefault(
+                name => !_attributes.Contains(name) && !name.StartsWith("data-", StringComparison.Ordinal)) is { } unknown)
                 throw new InvalidDataException($"Pictures can't use the attribute '{unknown}' of <{element.Name}>.");
             if (element["id"] is { } id) _named.TryAdd(id, element);
             element.Children.ForEach(Learn);
@@ -183,7 +187,8 @@ sealed class SvgDrawing
                 new(source.Number("x1"), source.Number("y1")), new(source.Number("x2", 1), source.Number("y2")), colours, space, places,
                 SKShaderTileMode.Clamp, place)
             : SKShader.CreateRadialGradient(
-                new(source.Number("cx", 0.5f), source.Number("cy", 0.5f)), source.Number("r", 0.5f), colours, space, places, SKShaderTileMode.Clamp, place);
+                new(source.Number("cx", 0.5f), source.Number("cy", 0.5f)), source.Number("r", 0.5f), colours, space, places,
+                SKShaderTileMode.Clamp, place);
     }
 
     SKShader Pattern(SvgElement source)
@@ -214,7 +219,8 @@ sealed class SvgDrawing
                 shape.AddCircle(element.Number("cx"), element.Number("cy"), element.Number("r"), SKPathDirection.Clockwise);
                 break;
             case "ellipse":
-                var (x, y, halfWidth, halfHeight) = (element.Number("cx"), element.Number("cy"), element.Number("rx"), element.Number("ry"));
+                var (x, y, halfWidth, halfHeight) =
+                    (element.Number("cx"), element.Number("cy"), element.Number("rx"), element.Number("ry"));
                 shape.AddOval(new(x - halfWidth, y - halfHeight, x + halfWidth, y + halfHeight), SKPathDirection.Clockwise);
                 break;
             default:
@@ -244,7 +250,8 @@ sealed class SvgDrawing
     static SKMatrix Transform(SvgElement element)
     {
         var matrix = SKMatrix.Identity;
-        foreach (var step in (element["transform"] ?? "").Split(')', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+        foreach (var step in (element["transform"] ?? "").Split(')',
+            StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
         {
             var name = step[..Math.Max(step.IndexOf('('), 0)].TrimEnd();
             matrix = matrix.PreConcat((name, SvgElement.ToNumbers(step[(name.Length + 1)..])) switch

@@ -21,7 +21,8 @@ sealed class SvgElement(string name, Dictionary<string, string> attributes)
         ? number
         : throw new InvalidDataException($"'{text}' is not a number.");
 
-    public static float[] ToNumbers(string text) => Array.ConvertAll(text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries), ToNumber);
+    public static float[] ToNumbers(string text) =>
+        Array.ConvertAll(text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries), ToNumber);
 
     /// <summary>Reads a whole file and returns the root element.</summary>
     public static SvgElement Read(ReadOnlySpan<byte> svg)
@@ -83,7 +84,8 @@ sealed class SvgElement(string name, Dictionary<string, string> attributes)
         throw new InvalidDataException($"The tag of <{name}> is cut short.");
     }
 
-    static ReadOnlySpan<byte> After(ReadOnlySpan<byte> text, ReadOnlySpan<byte> mark, bool keepsIt = false) => text.IndexOf(mark) is >= 0 and var at
-        ? text[(at + (keepsIt ? 0 : mark.Length))..]
-        : throw new InvalidDataException($"'{Encoding.UTF8.GetString(mark)}' is missing.");
+    static ReadOnlySpan<byte> After(ReadOnlySpan<byte> text, ReadOnlySpan<byte> mark, bool keepsIt = false) =>
+        text.IndexOf(mark) is >= 0 and var at
+            ? text[(at + (keepsIt ? 0 : mark.Length))..]
+            : throw new InvalidDataException($"'{Encoding.UTF8.GetString(mark)}' is missing.");
 }

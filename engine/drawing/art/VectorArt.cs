@@ -80,7 +80,8 @@ public sealed class VectorArt
         unsafe
         {
             fixed (Color32* first = pixels)
-                surface.ReadPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)first, width * 4, 0, 0);
+                surface.ReadPixels(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul), (nint)first,
+                    width * 4, 0, 0);
         }
         SpreadColour(pixels, width, height);
     }

@@ -146,7 +146,8 @@ public sealed class Camera : Component
     Vector3 ToLocal(Vector3 world) => transform.InverseTransformDirection(world - transform.Position);
     Vector3 ToWorld(Vector3 local) => transform.Position + transform.TransformDirection(local);
 
-    Matrix4x4 ToCamera => Matrix4x4.CreateTranslation(-transform.Position) * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(transform.Rotation));
+    Matrix4x4 ToCamera =>
+        Matrix4x4.CreateTranslation(-transform.Position) * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(transform.Rotation));
 
     Matrix4x4 Projection
     {

@@ -85,7 +85,8 @@ public sealed class CameraRig : Component
     {
         RigCamera? best = null;
         foreach (var camera in RigCamera.Ready)
-            if (camera is not null && (best is null || (camera.Priority, camera.Activation).CompareTo((best.Priority, best.Activation)) > 0)) best = camera;
+            if (camera is not null
+                && (best is null || (camera.Priority, camera.Activation).CompareTo((best.Priority, best.Activation)) > 0)) best = camera;
         return best;
     }
 

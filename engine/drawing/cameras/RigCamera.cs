@@ -31,7 +31,9 @@ public sealed class RigCamera : Component
     Transform? _lastFollowed;
     Vector3 _lastTarget;
 
-    /// <summary>The camera with the highest priority is shown. If several have the same, the one that was activated last is shown.</summary>
+    /// <summary>
+    /// The camera with the highest priority is shown. If several have the same, the one that was activated last is shown.
+    /// </summary>
     public int Priority { get => _priority; set => _priority = value; }
     /// <summary>The vertical view angle in degrees.</summary>
     public float FieldOfView { get => _fieldOfView; set => _fieldOfView = value; }

@@ -6,7 +6,9 @@ namespace Engine;
 /// </summary>
 public static class Lighting
 {
-    /// <summary>The largest number of lamps that shaders support. If there are more, the first ones that reach into the view are used.</summary>
+    /// <summary>
+    /// The largest number of lamps that shaders support. If there are more, the first ones that reach into the view are used.
+    /// </summary>
     internal const int MostLamps = 16;
 
     static readonly Vector4[] _lamps = new Vector4[MostLamps * 4];
@@ -67,7 +69,9 @@ public static class Lighting
         }
     }
 
-    /// <summary>Returns how many lamps are needed to light a box: all up to the last one that reaches its visible part, but at least one.</summary>
+    /// <summary>
+    /// Returns how many lamps are needed to light a box: all up to the last one that reaches its visible part, but at least one.
+    /// </summary>
     internal static int LampsFor(Bounds box)
     {
         if (_isUpright)

@@ -130,5 +130,6 @@ public sealed class Material : DataAsset
     public void DisableKeyword(string keyword) => SetFloat(keyword, 0);
     public bool IsKeywordEnabled(string keyword) => GetFloat(keyword) > 0;
 
-    Vector4 Get(int id) => _values.TryGet(id, out var value) ? value.Value : Shader.TryGet(id, out var property) ? property.Default : default;
+    Vector4 Get(int id) =>
+        _values.TryGet(id, out var value) ? value.Value : Shader.TryGet(id, out var property) ? property.Default : default;
 }

@@ -24,8 +24,10 @@ namespace Engine;
 /// uses one level for the whole view. In software, even a filtered read takes twice as long as one of the nearest pixel: <c>SOFTWARE</c> is
 /// defined there, and the level is a whole number.
 /// </para>
-/// <para><c>#pragma tag Name</c> sets its <see cref="Tag"/>. <c>#pragma round</c> is for a shape that does not reach into the corners of its
-/// sprite: they are cut off, which saves a sixth of the pixels.</para>
+/// <para>
+/// <c>#pragma tag Name</c> sets its <see cref="Tag"/>. <c>#pragma round</c> is for a shape that does not reach into the corners of its
+/// sprite: they are cut off, which saves a sixth of the pixels.
+/// </para>
 /// </summary>
 public sealed partial class Shader : DataAsset
 {
@@ -65,7 +67,8 @@ public sealed partial class Shader : DataAsset
 
         int IndexIn(string[] names, string wanted) => Array.IndexOf(names, wanted) is >= 0 and var index
             ? index
-            : throw new FormatException($"The shader {name} has a switch on {wanted}, but no {(names == uniforms ? "uniform" : "switch")} of that name.");
+            : throw new FormatException(
+                $"The shader {name} has a switch on {wanted}, but no {(names == uniforms ? "uniform" : "switch")} of that name.");
     }
 
     /// <summary>Multiplies the texture by the colours of the renderer and the material.</summary>

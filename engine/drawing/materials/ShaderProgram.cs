@@ -7,7 +7,8 @@ sealed class ShaderProgram(uint handle, ShaderProperty[] properties)
         Math.Max(Gpu.Location(handle, property.Name), Gpu.Location(handle, property.Name + Shader.FlatSuffix)));
     readonly int _toClip = Gpu.Location(handle, "_ToClip"), _time = Gpu.Location(handle, "_Time");
     readonly int _lights = Gpu.Location(handle, "_Lights"), _lightCount = Gpu.Location(handle, "_LightCount");
-    readonly int _daylight = Gpu.Location(handle, "_Daylight"), _ambient = Gpu.Location(handle, "_Ambient"), _fog = Gpu.Location(handle, "_Fog");
+    readonly int _daylight = Gpu.Location(handle, "_Daylight"), _ambient = Gpu.Location(handle, "_Ambient"),
+        _fog = Gpu.Location(handle, "_Fog");
 
     public float LastUsed { get; private set; } = Clock.RealNow;
 

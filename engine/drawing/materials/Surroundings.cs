@@ -69,7 +69,8 @@ public static class Surroundings
     {
         var above = AmbientLight * AmbientIntensity;
         var isEven = AmbientMode == AmbientMode.Even;
-        Gpu.Set(lightPlace, [above, isEven ? above : EquatorColor * AmbientIntensity, isEven ? above : GroundColor * AmbientIntensity, ShadowColor]);
+        Gpu.Set(lightPlace,
+            [above, isEven ? above : EquatorColor * AmbientIntensity, isEven ? above : GroundColor * AmbientIntensity, ShadowColor]);
 
         var range = Math.Max(FogEnd - FogStart, 0.001f);
         Gpu.Set(fogPlace, [FogColor, new(1 + (int)FogMode, FogMode == FogMode.Linear ? 1 / range : FogDensity, FogStart, 0)]);

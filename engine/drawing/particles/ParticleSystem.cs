@@ -248,7 +248,9 @@ public sealed partial class ParticleSystem : Renderer
         _nextBurst = 0;
     }
 
-    /// <summary>Returns a random number from 0 to 1. It has its own generator, so that effects never change the game's random numbers.</summary>
+    /// <summary>
+    /// Returns a random number from 0 to 1. It has its own generator, so that effects never change the game's random numbers.
+    /// </summary>
     float Dice()
     {
         _dice ^= _dice << 13;

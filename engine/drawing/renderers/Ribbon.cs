@@ -69,7 +69,8 @@ static class Ribbon
         public float Hollow;
     }
 
-    public static void Draw(Batcher to, Material material, PropertySet? values, Vertex style, ReadOnlySpan<Vector3> points, LineStyle look, Camera camera)
+    public static void Draw(Batcher to, Material material, PropertySet? values, Vertex style, ReadOnlySpan<Vector3> points, LineStyle look,
+        Camera camera)
     {
         if (points.Length < 2) return;
         var total = Measure(points);
@@ -135,7 +136,8 @@ static class Ribbon
         var within = length <= 0 ? 0 : Math.Clamp((place - _lengths[segment]) / length, 0, 1);
         var side = SideOf(points, segment);
 
-        // At a bend, the edge follows the middle between both segments, up to where their sides meet. Sharp ones are cut off, or they would be spikes.
+        // At a bend, the edge follows the middle between both segments, up to where their sides meet. Sharp ones are cut off, or they would
+        // be spikes.
         var neighbour = within >= 1 - 1e-5f ? segment + 1 : within <= 1e-5f ? segment - 1 : -1;
         if (neighbour >= 0 && neighbour < points.Length - 1)
         {

@@ -71,7 +71,8 @@ public class SpriteRenderer : Renderer
 
 /// <summary>Draws parts of a sprite into a rectangle, flipped if the renderer is.</summary>
 readonly ref struct SpriteBrush(
-    Batcher to, in Matrix4x4 toWorld, Material material, Texture texture, PropertySet? values, Vertex style, Rect area, bool flipX, bool flipY,
+    Batcher to, in Matrix4x4 toWorld, Material material, Texture texture, PropertySet? values, Vertex style, Rect area,
+    bool flipX, bool flipY,
     bool isMeasured = false)
 {
     // A larger number of tiles is caused by a wrong size.
@@ -107,7 +108,8 @@ readonly ref struct SpriteBrush(
     {
         const float corner = 0.2929f;
         var (origin, x, y) = (Vector3.Transform(new Vector3(area.X, area.Y, 0), _toWorld),
-            new Vector3(_toWorld.M11, _toWorld.M12, _toWorld.M13) * area.Width, new Vector3(_toWorld.M21, _toWorld.M22, _toWorld.M23) * area.Height);
+            new Vector3(_toWorld.M11, _toWorld.M12, _toWorld.M13) * area.Width,
+            new Vector3(_toWorld.M21, _toWorld.M22, _toWorld.M23) * area.Height);
         // Three strips, each from its lower to its upper edge, with the left end of both edges.
         ReadOnlySpan<(float Low, float LowLeft, float High, float HighLeft)> strips =
             [(0, corner, corner, 0), (corner, 0, 1 - corner, 0), (1 - corner, 0, 1, corner)];
@@ -115,7 +117,8 @@ readonly ref struct SpriteBrush(
         var count = 0;
         foreach (var (low, lowLeft, high, highLeft) in strips)
             foreach (var place in (ReadOnlySpan<Vector2>)
-                [new(lowLeft, low), new(highLeft, high), new(1 - lowLeft, low), new(1 - lowLeft, low), new(highLeft, high), new(1 - highLeft, high)])
+                [new(lowLeft, low), new(highLeft, high), new(1 - lowLeft, low), new(1 - lowLeft, low), new(highLeft, high),
+                    new(1 - highLeft, high)])
             {
                 ref var vertex = ref vertices[count++];
                 vertex = style;
@@ -129,8 +132,10 @@ readonly ref struct SpriteBrush(
         // If the rectangle is too small for the corners, shrink them.
         var border = sprite.Border / sprite.PixelsPerUnit;
         var squeeze = new Vector2(
-            Math.Min(1, area.Width / Math.Max(border.X + border.Z, 1e-6f)), Math.Min(1, area.Height / Math.Max(border.Y + border.W, 1e-6f)));
-        var uvBorder = sprite.Border / new Vector4(sprite.Texture.Width, sprite.Texture.Height, sprite.Texture.Width, sprite.Texture.Height);
+            Math.Min(1, area.Width / Math.Max(border.X + border.Z, 1e-6f)),
+            Math.Min(1, area.Height / Math.Max(border.Y + border.W, 1e-6f)));
+        var uvBorder =
+            sprite.Border / new Vector4(sprite.Texture.Width, sprite.Texture.Height, sprite.Texture.Width, sprite.Texture.Height);
         var uv = sprite.UvArea;
 
         ReadOnlySpan<float> x = [0, border.X * squeeze.X, area.Width - border.Z * squeeze.X, area.Width];
@@ -148,7 +153,8 @@ readonly ref struct SpriteBrush(
     {
         var tile = sprite.Area.Size;
         if (tile.X <= 0 || tile.Y <= 0) return;
-        // A picture's height is rounded to whole pixels, so ignore a remainder of less than half a pixel. It would be visible as a thin line.
+        // A picture's height is rounded to whole pixels, so ignore a remainder of less than half a pixel. It would be visible as a thin
+        // line.
         var halfPixel = 0.5f / sprite.PixelsPerUnit;
         int columns = (int)MathF.Ceiling((area.Width - halfPixel) / tile.X), rows = (int)MathF.Ceiling((area.Height - halfPixel) / tile.Y);
         if ((long)columns * rows > MaxTiles) return;
@@ -158,7 +164,8 @@ readonly ref struct SpriteBrush(
             for (var column = 0; column < columns; column++)
             {
                 var size = Vector2.Min(tile, area.Size - new Vector2(column, row) * tile);
-                Fill(new(new Vector2(column, row) * tile, size), new(sprite.UvArea.Min + edge, sprite.UvArea.Size * size / tile - edge * 2));
+                Fill(new(new Vector2(column, row) * tile, size),
+                    new(sprite.UvArea.Min + edge, sprite.UvArea.Size * size / tile - edge * 2));
             }
     }
 }

@@ -45,7 +45,8 @@ public sealed class Tilemap : Renderer, IChecked
             for (var x = 0; x < size.X; x++)
             {
                 if (SpriteAt(new(x, y, 0)) is not { } sprite) continue;
-                var brush = new SpriteBrush(to, toWorld, Look, sprite.Texture, Properties, style, new(new Vector2(x, y) * cellSize, cellSize), false, false);
+                var brush = new SpriteBrush(to, toWorld, Look, sprite.Texture, Properties, style,
+                    new(new Vector2(x, y) * cellSize, cellSize), false, false);
                 brush.Fill(brush.Whole, sprite.UvArea);
             }
     }

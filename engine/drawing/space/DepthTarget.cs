@@ -32,7 +32,8 @@ static unsafe class DepthTarget
     /// <summary>Selects it as the target. The background must be painted first.</summary>
     public static void Enter(int width, int height)
     {
-        if (_frame == 0 || _generation != Gpu.Generation || (width, height) != (DepthTarget._width, DepthTarget._height)) Load(width, height);
+        if (_frame == 0 || _generation != Gpu.Generation || (width, height) != (DepthTarget._width, DepthTarget._height))
+            Load(width, height);
         _lastUse = Clock.Frame;
         Gpu.Enter(_frame, new(0, 0, width, height));
     }
@@ -105,7 +106,8 @@ static unsafe class DepthTarget
         uint buffer;
         ((delegate* unmanaged<int, uint*, void>)Need("glGenRenderbuffers"))(1, &buffer);
         ((delegate* unmanaged<int, uint, void>)Need("glBindRenderbuffer"))(Buffers, buffer);
-        ((delegate* unmanaged<int, int, int, int, int, void>)Need("glRenderbufferStorageMultisample"))(Buffers, Samples, format, _width, _height);
+        ((delegate* unmanaged<int, int, int, int, int, void>)Need("glRenderbufferStorageMultisample"))(Buffers, Samples, format,
+            _width, _height);
         ((delegate* unmanaged<int, int, int, uint, void>)Need("glFramebufferRenderbuffer"))(Frames, part, Buffers, buffer);
         return buffer;
     }

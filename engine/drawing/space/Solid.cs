@@ -37,7 +37,12 @@ public sealed class Solid : Renderer
     /// <summary>The width of the outline; 0 for none.</summary>
     public float Ink { get => _ink; set => (_ink, _shape) = (value, null); }
     /// <summary>What is behind a solid shows through if this is less than 1. It is rounded to quarters.</summary>
-    public float Opacity { get => _opacity; set => _opacity = Math.Clamp(MathF.Round(value * DepthTarget.Samples) / DepthTarget.Samples, 0, 1); }
+    public float Opacity
+    {
+        get => _opacity;
+        set => _opacity = Math.Clamp(MathF.Round(value * DepthTarget.Samples) / DepthTarget.Samples, 0, 1);
+    }
+
     internal SolidShape Shape => _shape ??= SolidShape.Of(new(_kind, _size, _top, _taper, _ink));
 
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)

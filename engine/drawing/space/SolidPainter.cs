@@ -111,7 +111,8 @@ sealed class SolidPainter
         var (solid, toWorld) = (item.Solid, item.ToWorld);
         var shape = solid.Shape;
         // On a long shape, the highlight is a line along it. On a ball it is a spot.
-        var axis = solid.Kind is SolidKind.Cylinder or SolidKind.Cone ? Vector3.Normalize(Vector3.TransformNormal(solid.Top, toWorld)) : default;
+        var axis = solid.Kind is SolidKind.Cylinder or SolidKind.Cone
+            ? Vector3.Normalize(Vector3.TransformNormal(solid.Top, toWorld)) : default;
         var shine = Vector3.Normalize(_up * 0.45f - _right * 0.6f - _forward * 0.7f);
         shine = Vector3.Normalize(shine - axis * Vector3.Dot(shine, axis));
         var across = Vector3.Normalize(Vector3.Cross(shine, axis == default ? _up - _right : axis)) / (axis == default ? 0.3f : 0.19f);

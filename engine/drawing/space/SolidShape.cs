@@ -14,7 +14,9 @@ public enum SolidKind
     Wedge,
 }
 
-/// <summary>The measures of a solid: its size along the object's axes, where its top points, and the width of its top compared to its base.</summary>
+/// <summary>
+/// The measures of a solid: its size along the object's axes, where its top points, and the width of its top compared to its base.
+/// </summary>
 readonly record struct SolidMeasures(SolidKind Kind, Vector3 Size, Vector3 Top, float Taper, float Ink);
 
 /// <summary>A corner of a solid in the object's space.</summary>
@@ -208,7 +210,8 @@ sealed class SolidShape
         {
             var (a, b, c) = (_corners[_triangles[i]], _corners[_triangles[i + 1]], _corners[_triangles[i + 2]]);
             var facing = Vector3.Cross(b.Place - a.Place, c.Place - a.Place);
-            if (Vector3.Dot(facing, a.Normal + b.Normal + c.Normal) > 0) (_triangles[i], _triangles[i + 1]) = (_triangles[i + 1], _triangles[i]);
+            if (Vector3.Dot(facing, a.Normal + b.Normal + c.Normal) > 0)
+                (_triangles[i], _triangles[i + 1]) = (_triangles[i + 1], _triangles[i]);
         }
     }
 

@@ -32,7 +32,8 @@ public sealed class DestructibleRenderer : DestructibleSprite
             Log.Error($"{name} has no picture to make a destructible one from.", this);
             return false;
         }
-        var toWorld = Matrix4x4.CreateScale(bounds.Size.X, bounds.Size.Y, 1) * Matrix4x4.CreateTranslation(bounds.Min.X, bounds.Min.Y, transform.Position.Z);
+        var toWorld = Matrix4x4.CreateScale(bounds.Size.X, bounds.Size.Y, 1) * Matrix4x4.CreateTranslation(bounds.Min.X, bounds.Min.Y,
+            transform.Position.Z);
         Put(new PixelField(width, height), toWorld * transform.WorldToLocal);
         return true;
     }

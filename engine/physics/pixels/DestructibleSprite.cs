@@ -138,7 +138,8 @@ public abstract class DestructibleSprite : Component
             {
                 var (left, right) = (2 * x, Math.Min(2 * x + 1, old.Width - 1));
                 var (low, high) = (2 * y * old.Width, Math.Min(2 * y + 1, old.Height - 1) * old.Width);
-                half.Pixels[y * half.Width + x] = Mean(old.Pixels[low + left], old.Pixels[low + right], old.Pixels[high + left], old.Pixels[high + right]);
+                half.Pixels[y * half.Width + x] = Mean(old.Pixels[low + left], old.Pixels[low + right], old.Pixels[high + left],
+                    old.Pixels[high + right]);
             }
         Put(half, _fieldToObject);
     }

@@ -37,7 +37,8 @@ sealed class FieldBlocks(PixelField field)
     /// <summary>Returns the blocks that overlap a rectangle, given in shares of the field.</summary>
     public static ulong Under(Rect area)
     {
-        var (min, max) = (Vector2.Clamp(area.Min, Vector2.Zero, Vector2.One) * Side, Vector2.Clamp(area.Max, Vector2.Zero, Vector2.One) * Side);
+        var (min, max) =
+            (Vector2.Clamp(area.Min, Vector2.Zero, Vector2.One) * Side, Vector2.Clamp(area.Max, Vector2.Zero, Vector2.One) * Side);
         var mask = 0ul;
         for (var y = (int)min.Y; y < max.Y; y++)
             for (var x = (int)min.X; x < max.X; x++) mask |= 1ul << y * Side + x;
@@ -81,10 +82,12 @@ sealed class FieldBlocks(PixelField field)
         var (x, y) = (block % Side, block / Side);
         return new(
             Math.Max(x * field.Width / Side - margin, 0), Math.Max(y * field.Height / Side - margin, 0),
-            Math.Min((x + 1) * field.Width / Side + 1 + margin, field.Width), Math.Min((y + 1) * field.Height / Side + 1 + margin, field.Height));
+            Math.Min((x + 1) * field.Width / Side + 1 + margin, field.Width),
+            Math.Min((y + 1) * field.Height / Side + 1 + margin, field.Height));
     }
 
-    ReadOnlySpan<Color32> RowOf(in PixelRect pixels, int y) => field.Pixels.AsSpan(y * field.Width + pixels.MinX, pixels.MaxX - pixels.MinX);
+    ReadOnlySpan<Color32> RowOf(in PixelRect pixels, int y) =>
+        field.Pixels.AsSpan(y * field.Width + pixels.MinX, pixels.MaxX - pixels.MinX);
 
     bool IsUntouched(in PixelRect pixels)
     {

@@ -64,7 +64,8 @@ public sealed class GroundCollider : Collider
     PixelField? Field => _listened?.Field;
 
     /// <summary>Whether it has no body and is not rotated, so that it can be connected to its neighbours.</summary>
-    bool CanJoin => IsStanding && _stepX.X > 0 && _stepY.Y > 0 && MathF.Abs(_stepX.Y) < 1e-3f * _stepX.X && MathF.Abs(_stepY.X) < 1e-3f * _stepY.Y;
+    bool CanJoin => IsStanding && _stepX.X > 0 && _stepY.Y > 0 && MathF.Abs(_stepX.Y) < 1e-3f * _stepX.X
+        && MathF.Abs(_stepY.X) < 1e-3f * _stepY.Y;
 
     protected internal override void WhenEnabled()
     {
@@ -164,7 +165,8 @@ public sealed class GroundCollider : Collider
         if (_blocks.Length == 0 || rect.IsEmpty) return;
         // The samples at the border of a block belong to both blocks.
         for (var row = Math.Max(rect.MinY, 0) / OutlineTracer.Size; row <= Math.Min((rect.MaxY + 1) / OutlineTracer.Size, _rows - 1); row++)
-            for (var column = Math.Max(rect.MinX, 0) / OutlineTracer.Size; column <= Math.Min((rect.MaxX + 1) / OutlineTracer.Size, _columns - 1); column++)
+            for (var column = Math.Max(rect.MinX, 0) / OutlineTracer.Size; column <= Math.Min((rect.MaxX + 1) / OutlineTracer.Size,
+                _columns - 1); column++)
                 _blocks[row * _columns + column].IsDue = true;
         if (rect.MinX == 0 || rect.MinY == 0 || rect.MaxX == _width || rect.MaxY == _height)
         {
@@ -394,7 +396,8 @@ public sealed class GroundCollider : Collider
     Box InPlace(in Box world)
     {
         var pose = Pose;
-        return Box.Around([pose.Undo(world.Min), pose.Undo(world.Max), pose.Undo(new(world.Min.X, world.Max.Y)), pose.Undo(new(world.Max.X, world.Min.Y))]);
+        return Box.Around([pose.Undo(world.Min), pose.Undo(world.Max), pose.Undo(new(world.Min.X, world.Max.Y)),
+            pose.Undo(new(world.Max.X, world.Min.Y))]);
     }
 
     internal override float Gap(in Convex shape)
@@ -440,7 +443,8 @@ public sealed class GroundCollider : Collider
                     var (from, to) = (chain.Points[i == 0 ? ^1 : i - 1], chain.Points[i]);
                     if (!new Box(Vector2.Min(from, to), Vector2.Max(from, to)).Overlaps(span)) continue;
                     (side[0], side[1]) = (pose.Apply(from), pose.Apply(to));
-                    if (!Convex.Cast(mover, direction, way, new Convex(side), out var reach, out var at, out var facing) || isHit && reach >= way) continue;
+                    if (!Convex.Cast(mover, direction, way, new Convex(side), out var reach, out var at, out var facing)
+                        || isHit && reach >= way) continue;
                     (way, point, normal, isHit) = (reach, at, facing, true);
                 }
         }

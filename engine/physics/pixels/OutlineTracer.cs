@@ -73,7 +73,8 @@ sealed class OutlineTracer
                 case 13: Link(down, east); break;
                 case 14: Link(west, down); break;
                 default:
-                    var isJoined = Samples[lower + column] + Samples[lower + column + 1] + Samples[upper + column] + Samples[upper + column + 1] >= 4 * Level;
+                    var isJoined = Samples[lower + column] + Samples[lower + column + 1] + Samples[upper + column]
+                        + Samples[upper + column + 1] >= 4 * Level;
                     if (corners == 5)
                     {
                         Link(down, isJoined ? east : west);
@@ -93,7 +94,8 @@ sealed class OutlineTracer
     ulong RockIn(int first)
     {
         var bits = (ulong)(Samples[first + Size] >> 7) << Size;
-        for (var i = 0; i < Size; i += Vector128<byte>.Count) bits |= (ulong)Vector128.Create(Samples, first + i).ExtractMostSignificantBits() << i;
+        for (var i = 0; i < Size; i += Vector128<byte>.Count)
+            bits |= (ulong)Vector128.Create(Samples, first + i).ExtractMostSignificantBits() << i;
         return bits;
     }
 

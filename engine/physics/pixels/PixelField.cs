@@ -25,7 +25,8 @@ public record struct PixelRect(int MinX, int MinY, int MaxX, int MaxY)
     public void Add(PixelRect other)
     {
         if (other.IsEmpty) return;
-        this = IsEmpty ? other : new(Math.Min(MinX, other.MinX), Math.Min(MinY, other.MinY), Math.Max(MaxX, other.MaxX), Math.Max(MaxY, other.MaxY));
+        this = IsEmpty ? other
+            : new(Math.Min(MinX, other.MinX), Math.Min(MinY, other.MinY), Math.Max(MaxX, other.MaxX), Math.Max(MaxY, other.MaxY));
     }
 }
 
@@ -35,7 +36,9 @@ public sealed class PixelField(int width, int height)
     public const byte SolidFrom = 128;
     const uint AlphaBits = 0xff000000, SolidBit = 0x80000000;
 
-    /// <summary>About the number of pixel arrays that a dug map frees before the next tiles are activated, also during a long fall.</summary>
+    /// <summary>
+    /// About the number of pixel arrays that a dug map frees before the next tiles are activated, also during a long fall.
+    /// </summary>
     const int MaxSpare = 64;
 
     // The arrays are large and live long, and the garbage collector would copy them from one generation to the next.
@@ -130,7 +133,8 @@ public sealed class PixelField(int width, int height)
 
     /// <summary>Returns the alpha at a point of the field's unit square; 0 outside.</summary>
     public byte AlphaAt(Vector2 point) =>
-        point.X >= 0 && point.Y >= 0 && point.X < 1 && point.Y < 1 ? Pixels[(int)(point.Y * Height) * Width + (int)(point.X * Width)].A : (byte)0;
+        point.X >= 0 && point.Y >= 0 && point.X < 1 && point.Y < 1
+            ? Pixels[(int)(point.Y * Height) * Width + (int)(point.X * Width)].A : (byte)0;
 
     /// <summary>
     /// Applies a stamp: each pixel loses the stamp's alpha and keeps the darker of both colours. Empty pixels are not changed. If there is
@@ -139,7 +143,8 @@ public sealed class PixelField(int width, int height)
     /// <param name="toField">From the stamp's unit square to the field's.</param>
     /// <param name="shades">Replaces the 256 shades of the stamp; null to keep them.</param>
     /// <param name="solidRange">How much the surface resists: the higher a pixel's alpha, the less it loses; 0 for no resistance.</param>
-    internal PixelRect Cut(in Matrix4x4 toField, Color32[] stamp, Vector2Int stampSize, Color32[]? shades, int solidRange, PixelMode mode, List<int>? emptied)
+    internal PixelRect Cut(in Matrix4x4 toField, Color32[] stamp, Vector2Int stampSize, Color32[]? shades, int solidRange, PixelMode mode,
+        List<int>? emptied)
     {
         var rect = Touched(toField);
         if (rect.IsEmpty || stamp.Length == 0 || !Matrix4x4.Invert(toField, out var toStamp)) return default;
@@ -248,7 +253,8 @@ public sealed class PixelField(int width, int height)
     static unsafe Vector256<uint> Gather(ReadOnlySpan<uint> colors, Vector256<int> at)
     {
         if (!Avx2.IsSupported)
-            return Vector256.Create(colors[at[0]], colors[at[1]], colors[at[2]], colors[at[3]], colors[at[4]], colors[at[5]], colors[at[6]], colors[at[7]]);
+            return Vector256.Create(colors[at[0]], colors[at[1]], colors[at[2]], colors[at[3]], colors[at[4]], colors[at[5]], colors[at[6]],
+                colors[at[7]]);
         fixed (uint* first = colors) return Avx2.GatherVector256(first, at, sizeof(uint));
     }
 
@@ -282,7 +288,8 @@ public sealed class PixelField(int width, int height)
             Vector2.Transform(Vector2.Zero, toField), Vector2.Transform(Vector2.UnitX, toField),
             Vector2.Transform(Vector2.UnitY, toField), Vector2.Transform(Vector2.One, toField)]);
         if (!(box.Max.X > box.Min.X && box.Max.Y > box.Min.Y)) return default;
-        return new(Down(box.Min.X * Width, Width), Down(box.Min.Y * Height, Height), Up(box.Max.X * Width, Width), Up(box.Max.Y * Height, Height));
+        return new(Down(box.Min.X * Width, Width), Down(box.Min.Y * Height, Height), Up(box.Max.X * Width, Width),
+            Up(box.Max.Y * Height, Height));
 
         static int Down(float value, int most) => (int)Math.Clamp(MathF.Floor(value), 0, most);
         static int Up(float value, int most) => (int)Math.Clamp(MathF.Ceiling(value), 0, most);

@@ -69,7 +69,8 @@ public class RimShadowRenderer : Renderer
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld)
     {
         var area = AreaIn(toWorld);
-        return BoundsOf(new(area.Min + _cast with { X = -_borderWidth }, area.Size + Vector2.Abs(_cast) + new Vector2(_borderWidth)), Matrix4x4.Identity);
+        return BoundsOf(new(area.Min + _cast with { X = -_borderWidth }, area.Size + Vector2.Abs(_cast) + new Vector2(_borderWidth)),
+            Matrix4x4.Identity);
     }
 
     protected internal override void Draw(Batcher to, in Matrix4x4 toWorld, Camera camera)
@@ -140,7 +141,8 @@ public class RimShadowRenderer : Renderer
             var length = 0;
             for (var i = 0; i <= count; i++)
             {
-                if (i < count && (field is null || field.Pixels[first + i * step] is { A: >= PixelField.SolidFrom, R: > DarkRim })) length++;
+                if (i < count && (field is null || field.Pixels[first + i * step] is { A: >= PixelField.SolidFrom, R: > DarkRim }))
+                    length++;
                 else if (length > 0)
                 {
                     AddLine(i - length, i);

@@ -20,7 +20,8 @@ public sealed class RockRenderer : Renderer
     {
         if (_sprite.Field is not { } field) return true;
         var area = Bounds;
-        return (field.Blocks.Touched & FieldBlocks.Under(new((box.Min - area.Min).XY() / area.Size.XY(), box.Size.XY() / area.Size.XY()))) == 0;
+        return (field.Blocks.Touched & FieldBlocks.Under(new((box.Min - area.Min).XY() / area.Size.XY(), box.Size.XY() / area.Size.XY())))
+            == 0;
     }
 
     protected internal override Bounds BoundsIn(in Matrix4x4 toWorld) => BoundsOf(Area, toWorld);

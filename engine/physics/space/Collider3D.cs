@@ -50,7 +50,8 @@ public sealed class BoxCollider3D : Collider3D
 
     public Vector3 Size { get => _size; set => _size = value; }
 
-    private protected override RoundedBox Shape(Vector3 center, Quaternion rotation, Vector3 scale) => new(center, rotation, _size * scale / 2, 0);
+    private protected override RoundedBox Shape(Vector3 center, Quaternion rotation, Vector3 scale) =>
+        new(center, rotation, _size * scale / 2, 0);
 }
 
 /// <summary>A capsule along the y axis.</summary>
@@ -96,11 +97,14 @@ public sealed class Body3D : Component
         Velocity /= 1 + _drag * Clock.Delta;
         AngularVelocity /= 1 + _angularDrag * Clock.Delta;
         if (Velocity != default) transform.Position += Velocity * Clock.Delta;
-        if (AngularVelocity != default) transform.Rotation = Quaternion.Normalize(Rotations.FromEuler(AngularVelocity * Clock.Delta) * transform.Rotation);
+        if (AngularVelocity != default)
+            transform.Rotation = Quaternion.Normalize(Rotations.FromEuler(AngularVelocity * Clock.Delta) * transform.Rotation);
     }
 }
 
-/// <summary>A rotated box, extended by a radius. It is a sphere if it has no size, and a capsule if it only has a size along one axis.</summary>
+/// <summary>
+/// A rotated box, extended by a radius. It is a sphere if it has no size, and a capsule if it only has a size along one axis.
+/// </summary>
 readonly record struct RoundedBox(Vector3 Center, Quaternion Rotation, Vector3 Half, float Radius)
 {
     const float LongestRay = 1e5f;

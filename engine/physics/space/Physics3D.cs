@@ -94,7 +94,9 @@ public static class Physics3D
         return count;
     }
 
-    /// <summary>Casts many rays from one point, and writes the first hit of each to the same index. Directions must have a length of 1.</summary>
+    /// <summary>
+    /// Casts many rays from one point, and writes the first hit of each to the same index. Directions must have a length of 1.
+    /// </summary>
     public static void Raycast(Vector3 origin, ReadOnlySpan<Vector3> directions, float length, QueryFilter filter, Span<CastHit3D> hits)
     {
         var near = Scratch<(Collider3D Collider, RoundedBox Solid)>.Rent();
@@ -105,7 +107,8 @@ public static class Physics3D
         {
             hits[i] = default;
             foreach (var (collider, solid) in near)
-                if (Hits(collider, solid, origin, directions[i], length, out var hit) && (!hits[i].IsHit || _byDistance(hit, hits[i]) < 0)) hits[i] = hit;
+                if (Hits(collider, solid, origin, directions[i], length, out var hit) && (!hits[i].IsHit || _byDistance(hit, hits[i]) < 0))
+                    hits[i] = hit;
         }
         Scratch<(Collider3D, RoundedBox)>.Return(near);
     }

@@ -55,7 +55,8 @@ public sealed class DebugLogPage : Component
         for (var i = 0; i < _labels.Count; i++)
         {
             _labels[i].sceneObject.SetActive(i < entries.Length);
-            if (i < entries.Length) _labels[i].Text = entries[i].Kind == LogKind.Log ? entries[i].Message : $"{entries[i].Kind}: {entries[i].Message}";
+            if (i < entries.Length)
+                _labels[i].Text = entries[i].Kind == LogKind.Log ? entries[i].Message : $"{entries[i].Kind}: {entries[i].Message}";
         }
     }
 }

@@ -39,8 +39,10 @@ sealed class DebugOption
     {
         const BindingFlags open = BindingFlags.Instance | BindingFlags.Public;
         var type = owner.GetType();
-        var properties = type.GetProperties(open).Where(property => property.GetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0);
-        var operations = type.GetMethods(open).Where(method => !method.IsSpecialName && !method.IsGenericMethod && method.GetParameters().Length == 0);
+        var properties = type.GetProperties(open)
+            .Where(property => property.GetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0);
+        var operations = type.GetMethods(open)
+            .Where(method => !method.IsSpecialName && !method.IsGenericMethod && method.GetParameters().Length == 0);
         return [.. properties.Concat<MemberInfo>(operations)
             .Where(member => member.DeclaringType!.Assembly != typeof(object).Assembly && member.DeclaringType is { } from
             && from != typeof(Component) && from != typeof(EngineObject))
@@ -126,7 +128,8 @@ sealed class DebugOption
         {
             var (isLast, before) = (i + 1 == name.Length, i > 0 ? name[i - 1] : ' ');
             var endsAcronym = char.IsUpper(before) && !isLast && char.IsLower(name[i + 1]);
-            var beginsWord = i > 0 && (char.IsUpper(name[i]) ? !char.IsUpper(before) || endsAcronym : char.IsDigit(name[i]) && !char.IsDigit(before));
+            var beginsWord = i > 0
+                && (char.IsUpper(name[i]) ? !char.IsUpper(before) || endsAcronym : char.IsDigit(name[i]) && !char.IsDigit(before));
             if (beginsWord) text.Append(' ');
             text.Append(!keepsCapitals && beginsWord && (isLast || !char.IsUpper(name[i + 1])) ? char.ToLowerInvariant(name[i]) : name[i]);
         }

@@ -4,8 +4,8 @@ namespace Engine;
 
 /// <summary>
 /// The page of the developer options that shows the properties of all added objects as editors and their methods as buttons, along with the
-/// methods with a <see cref="DebugOperationAttribute"/>. Each group of options is placed in the shortest column. If it has its own components,
-/// it shows only their marked methods.
+/// methods with a <see cref="DebugOperationAttribute"/>. Each group of options is placed in the shortest column. If it has its own
+/// components, it shows only their marked methods.
 /// </summary>
 public sealed class DebugOptionsPage : Component
 {
@@ -34,7 +34,8 @@ public sealed class DebugOptionsPage : Component
             foreach (var component in _components) Show(DebugOption.TitleOf(component), [.. DebugOption.MarkedOf(component)]);
             return;
         }
-        foreach (var owner in DebugPage.Shown) Show(owner is EngineObject { name: var name } ? name : DebugOption.TitleOf(owner), DebugOption.Of(owner));
+        foreach (var owner in DebugPage.Shown)
+            Show(owner is EngineObject { name: var name } ? name : DebugOption.TitleOf(owner), DebugOption.Of(owner));
         foreach (var component in Objects.FindAll<Component>())
             if (!DebugPage.Shown.Contains(component)) Show(component.name, [.. DebugOption.MarkedOf(component)]);
     }
@@ -55,7 +56,8 @@ public sealed class DebugOptionsPage : Component
         }
     }
 
-    DebugRow RowFor(DebugOption option) => option.Type is null ? _operation : option.IsSwitch ? _switch : option.IsChoice ? _choice : _value;
+    DebugRow RowFor(DebugOption option) =>
+        option.Type is null ? _operation : option.IsSwitch ? _switch : option.IsChoice ? _choice : _value;
 }
 
 /// <summary>A row of the developer options, with the widget for its type of option.</summary>

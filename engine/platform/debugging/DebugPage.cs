@@ -51,7 +51,9 @@ public sealed class DebugPage : Component
         if (_shown.Remove(options)) OptionsChanged?.Invoke();
     }
 
-    /// <summary>Opens a page, by default the last one. If there is an access code, it must be entered first, once per program run.</summary>
+    /// <summary>
+    /// Opens a page, by default the last one. If there is an access code, it must be entered first, once per program run.
+    /// </summary>
     public static void Open(string? title = null)
     {
         if (!IsOpen)

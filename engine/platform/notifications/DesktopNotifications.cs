@@ -11,7 +11,8 @@ public static class DesktopNotifications
         if (!OperatingSystem.IsLinux()) return false;
         // Pass each argument separately, so that no text can be interpreted as an option or a command.
         var start = new ProcessStartInfo("notify-send") { RedirectStandardError = true };
-        foreach (var argument in (string[])["--app-name", App.Name, "--", notification.Title, notification.Body]) start.ArgumentList.Add(argument);
+        foreach (var argument in (string[])["--app-name", App.Name, "--", notification.Title, notification.Body])
+            start.ArgumentList.Add(argument);
         try
         {
             using var process = Process.Start(start);

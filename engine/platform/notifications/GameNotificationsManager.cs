@@ -102,7 +102,11 @@ public sealed class GameNotificationsManager
     void Read()
     {
         if (!File.Exists(FilePath)) return;
-        try { _scheduled.AddRange(JsonSerializer.Deserialize(File.ReadAllBytes(FilePath), NotificationJson.Default.ListGameNotification) ?? []); }
+        try
+        {
+            _scheduled.AddRange(
+                JsonSerializer.Deserialize(File.ReadAllBytes(FilePath), NotificationJson.Default.ListGameNotification) ?? []);
+        }
         catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
         {
             Log.Warning($"The planned notifications cannot be read and are dropped: {error.Message}");
@@ -113,7 +117,8 @@ public sealed class GameNotificationsManager
     {
         try
         {
-            File.WriteAllBytes(FilePath + ".tmp", JsonSerializer.SerializeToUtf8Bytes(_scheduled, NotificationJson.Default.ListGameNotification));
+            File.WriteAllBytes(FilePath + ".tmp",
+                JsonSerializer.SerializeToUtf8Bytes(_scheduled, NotificationJson.Default.ListGameNotification));
             File.Move(FilePath + ".tmp", FilePath, overwrite: true);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -10,16 +10,17 @@ public class DMRBlueprintRequester
     [Authored] List<RelationKey> _userToUsedRelations = [];
     [Authored] bool _doNotParentToUser;
 
-    public void RequestStart(IActor selfMain, SceneObject blueprint, Action<IActor>? onBeforeStart) => _requestStartMain.Raise(selfMain, new()
-    {
-        RequestID = _requestID,
-        MainID = ActorExtensions.GetMainID(blueprint),
-        Blueprint = blueprint,
-        DoNotParentToUser = _doNotParentToUser,
-        onBeforeStart = onBeforeStart,
-        UserToUsedRelations = _userToUsedRelations,
-        UsedToUserRelations = _usedToUserRelations,
-    });
+    public void RequestStart(IActor selfMain, SceneObject blueprint, Action<IActor>? onBeforeStart) =>
+        _requestStartMain.Raise(selfMain, new()
+        {
+            RequestID = _requestID,
+            MainID = ActorExtensions.GetMainID(blueprint),
+            Blueprint = blueprint,
+            DoNotParentToUser = _doNotParentToUser,
+            onBeforeStart = onBeforeStart,
+            UserToUsedRelations = _userToUsedRelations,
+            UsedToUserRelations = _usedToUserRelations,
+        });
 
     public void RequestCancel(IActor selfMain, SceneObject blueprint) =>
         _requestStopMain.Raise(selfMain, new(_requestID, ActorExtensions.GetMainID(blueprint), 0));

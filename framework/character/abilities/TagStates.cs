@@ -138,7 +138,9 @@ public class TarvosOnEnterAddTagsToMain : MonoStateComponent
     ITagOwner? Target => _mainAddress.GetAddressMain(Actor) as ITagOwner;
 }
 
-/// <summary>Takes some tags from the actor until the state exits. Then it gets all of them, even those that it did not have before.</summary>
+/// <summary>
+/// Takes some tags from the actor until the state exits. Then it gets all of them, even those that it did not have before.
+/// </summary>
 public class TarvosOnEnterRemoveTagsToMain : MonoStateComponent
 {
     [Authored] bool _addOnExit = true;

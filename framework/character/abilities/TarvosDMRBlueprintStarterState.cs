@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Keeps the blueprint in a variable running, and replaces it when the variable changes. It continues after the state exits.</summary>
+/// <summary>
+/// Keeps the blueprint in a variable running, and replaces it when the variable changes. It continues after the state exits.
+/// </summary>
 public class TarvosDMRBlueprintStarterState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ActorUserDataSet> _runnerData = new();
@@ -21,7 +23,8 @@ public class TarvosDMRBlueprintStarterState : MonoStateComponent
     void OnBlueprintChanged(IDataSetContext? senderMain, SceneObject? oldValue, SceneObject? newValue)
     {
         Log.Info("Blueprint Changed!");
-        if (oldValue.IsAlive()) RunnerData.RequestCancelAnActor(new AURequestCancelSendArgs("BlueprintChange", ActorExtensions.GetBlueprintID(oldValue), 0));
+        if (oldValue.IsAlive())
+            RunnerData.RequestCancelAnActor(new AURequestCancelSendArgs("BlueprintChange", ActorExtensions.GetBlueprintID(oldValue), 0));
         RequestStart(newValue, "BlueprintChange");
     }
 

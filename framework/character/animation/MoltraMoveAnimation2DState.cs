@@ -138,7 +138,8 @@ public class MoltraMoveAnimation2DState : MonoStateComponent, IAnimationMaintain
         steps.Reset();
     }
 
-    protected virtual Vector2 DefineVector2Parameter() => new(AnimatedMove.AnimationRelativeVelocity.X, AnimatedMove.AnimationRelativeVelocity.Z);
+    protected virtual Vector2 DefineVector2Parameter() =>
+        new(AnimatedMove.AnimationRelativeVelocity.X, AnimatedMove.AnimationRelativeVelocity.Z);
 
     void OnTurnEnd(IActor actor)
     {

@@ -42,7 +42,8 @@ public class TarvosAnimPlayDataSet : DataSet<TarvosAnimPlayDataSet>, IAnimationM
     public MomentWindow GetWindow(string id) => MomentWindowDict[id];
     public MomentWindowGroup GetWindowGroup(string id) => MomentWindowGroupDict[id];
 
-    public void RegisterConfiguredUpdate(string tag, UpdateArgs args, Action callback) => Actor!.RegisterConfiguredUpdate(tag, args, callback);
+    public void RegisterConfiguredUpdate(string tag, UpdateArgs args, Action callback) =>
+        Actor!.RegisterConfiguredUpdate(tag, args, callback);
     public void UnregisterConfiguredUpdate(string tag, Action callback) => Actor!.UnregisterConfiguredUpdate(tag, callback);
 
     /// <summary>Starts tracking from the beginning. Without an update slot, the caller has to call <see cref="OnUpdate"/>.</summary>

@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Shows a pooled object during windows of the actor's animation. If another window starts while it disappears, it stays.</summary>
+/// <summary>
+/// Shows a pooled object during windows of the actor's animation. If another window starts while it disappears, it stays.
+/// </summary>
 public class TarvosMomentWindowBlueprintEffectState : BaseMomentWindowEffectState
 {
     [Authored] SceneObject _blueprint;

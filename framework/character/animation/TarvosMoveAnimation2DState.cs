@@ -47,5 +47,6 @@ public class TarvosMoveAnimation2DState : MonoStateComponent
         Play.PlayData.Vector2Parameter = DefineVector2Parameter();
     }
 
-    protected virtual Vector2 DefineVector2Parameter() => new(AnimatedMove.AnimationRelativeVelocity.X, AnimatedMove.AnimationRelativeVelocity.Z);
+    protected virtual Vector2 DefineVector2Parameter() =>
+        new(AnimatedMove.AnimationRelativeVelocity.X, AnimatedMove.AnimationRelativeVelocity.Z);
 }

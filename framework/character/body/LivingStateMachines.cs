@@ -30,7 +30,9 @@ public abstract class LivingStateMachine : MoldedStateMachineComponent
     protected abstract bool ConditionFromReviveToAlive();
 }
 
-/// <summary>Acts on the triggers of an actor's living data, and sets its flags. Dying and reviving last until their states finish.</summary>
+/// <summary>
+/// Acts on the triggers of an actor's living data, and sets its flags. Dying and reviving last until their states finish.
+/// </summary>
 public class TarvosLivingFSM : LivingStateMachine
 {
     protected override bool ConditionFromAliveToDying()

@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Something that a character wears or holds. It occupies slots of the character, and its parts follow the character's bones.</summary>
+/// <summary>
+/// Something that a character wears or holds. It occupies slots of the character, and its parts follow the character's bones.
+/// </summary>
 public class TarvosSlotEquipment : Component, IConfigured
 {
     [Authored, MayBeOmitted] Actor _selfMain;

@@ -30,7 +30,8 @@ public class QuillonAIJobDetection : MonoStateComponent
     {
         if (!other.GetFinalPointedColliderOwner(out var owner, out _)) return;
         var isQuest = other.sceneObject.Tag == _questGOTag;
-        if ((isQuest ? _canDetectQuest : _canDetectHostile).Raise(Actor, owner)) (isQuest ? _detectedQuests : _detectedHostiles).Required.Add(owner);
+        if ((isQuest ? _canDetectQuest : _canDetectHostile).Raise(Actor, owner))
+            (isQuest ? _detectedQuests : _detectedHostiles).Required.Add(owner);
     }
 
     // Does not ask again whether the actor counts: one that has left must be removed in any case.

@@ -67,7 +67,8 @@ public class TarvosRootMotionDesiredVelocityCalculation : MonoStateComponent
         {
             var share = BlendTime();
             lateral *= _lateralVelocityScaleCurve.Evaluate(share);
-            var target = _mixWithGenericCalculation ? _moveInput.Required.MoveInputPercentage * _moveSpeed.Required.Current : _entranceVelocity;
+            var target = _mixWithGenericCalculation ? _moveInput.Required.MoveInputPercentage * _moveSpeed.Required.Current
+                : _entranceVelocity;
             var mixed = Vector3.Lerp(velocity, target, Math.Clamp(_entranceVelocityMixCurve.Evaluate(share), 0, 1));
             velocity = _keepYRootVelocity ? mixed with { Y = velocity.Y } : mixed;
         }

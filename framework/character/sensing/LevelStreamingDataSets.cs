@@ -37,8 +37,17 @@ public class TarvosSimpleLevelStreamableDataSet : DataSet
     public event Action<IActor, bool, bool>? onIsInsideCloseRangeChanged;
     public event Action<IActor>? onAnyChanged;
 
-    public bool IsInsideFarRange { get => _isInsideFarRange; set => Set(ref _isInsideFarRange, value, _insideFarRangeTag, onIsInsideFarRangeChanged); }
-    public bool IsInsideMidRange { get => _isInsideMidRange; set => Set(ref _isInsideMidRange, value, _insideMidRangeTag, onIsInsideMidRangeChanged); }
+    public bool IsInsideFarRange
+    {
+        get => _isInsideFarRange;
+        set => Set(ref _isInsideFarRange, value, _insideFarRangeTag, onIsInsideFarRangeChanged);
+    }
+
+    public bool IsInsideMidRange
+    {
+        get => _isInsideMidRange;
+        set => Set(ref _isInsideMidRange, value, _insideMidRangeTag, onIsInsideMidRangeChanged);
+    }
 
     public bool IsInsideCloseRange
     {

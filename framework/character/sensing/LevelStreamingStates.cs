@@ -46,7 +46,8 @@ public class TarvosSimpleLevelStreamerRunnerState : MonoStateComponent
         }
     }
 
-    static bool TryFindPiece(Collider3D collider, [NotNullWhen(true)] out IActor? owner, [NotNullWhen(true)] out TarvosSimpleLevelStreamableDataSet? piece)
+    static bool TryFindPiece(Collider3D collider, [NotNullWhen(true)] out IActor? owner,
+        [NotNullWhen(true)] out TarvosSimpleLevelStreamableDataSet? piece)
     {
         piece = null;
         return collider.GetFinalPointedColliderOwner(out owner, out _) && owner.TryGetDataSet(out piece);

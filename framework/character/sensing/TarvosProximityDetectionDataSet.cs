@@ -28,7 +28,8 @@ public class TarvosProximityDetectionDataSet : DataSet
         _triggerDetector?.sceneObject.SetActive(false);
     }
 
-    public bool ContainsAnyMainTag(IActor detected) => AllowedMainTagSet.Count == 0 || detected.Tags is { } tags && AllowedMainTagSet.Overlaps(tags);
+    public bool ContainsAnyMainTag(IActor detected) => AllowedMainTagSet.Count == 0
+        || detected.Tags is { } tags && AllowedMainTagSet.Overlaps(tags);
 
     public void TryAddDetected(IActor detected)
     {

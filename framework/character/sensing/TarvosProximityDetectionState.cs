@@ -31,5 +31,6 @@ public class TarvosProximityDetectionState : MonoStateComponent
         if (IsAccepted(other) && other.GetFinalPointedColliderOwner(out var owner, out _)) _proximityDataSet.TryRemoveDetected(owner);
     }
 
-    bool IsAccepted(Collider3D other) => _proximityDataSet.AcceptedTagSet is var accepted && (accepted.Count == 0 || accepted.Contains(other.sceneObject.Tag));
+    bool IsAccepted(Collider3D other) => _proximityDataSet.AcceptedTagSet is var accepted
+        && (accepted.Count == 0 || accepted.Contains(other.sceneObject.Tag));
 }

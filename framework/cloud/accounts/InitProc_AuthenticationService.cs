@@ -78,12 +78,14 @@ public class InitProc_AuthenticationService : InitializeProcess, IAuthentication
 
     public void SignUpWithEmail(string email, string password)
     {
-        if (!IsSigningIn && !IsSignedIn) Start(LoginServiceType.Email, new EMailSignUpService(OnLoginSuccess, OnLoginFailed, email, password));
+        if (!IsSigningIn && !IsSignedIn)
+            Start(LoginServiceType.Email, new EMailSignUpService(OnLoginSuccess, OnLoginFailed, email, password));
     }
 
     public void SignInWithEmail(string email, string password)
     {
-        if (!IsSigningIn && !IsSignedIn) Start(LoginServiceType.Email, new EMailLoginService(OnLoginSuccess, OnLoginFailed, email, password));
+        if (!IsSigningIn && !IsSignedIn)
+            Start(LoginServiceType.Email, new EMailLoginService(OnLoginSuccess, OnLoginFailed, email, password));
     }
 
     void Start(LoginServiceType type, ILoginService service)

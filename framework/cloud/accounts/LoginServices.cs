@@ -57,7 +57,8 @@ public abstract class LoginServiceBase : ILoginService
 }
 
 /// <summary>Signs in automatically with this computer's own account.</summary>
-public class AnonymousLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : LoginServiceBase(onLoginSuccess, onLoginFailed)
+public class AnonymousLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed)
+    : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {
     protected override Task<Account> OnServicesReady() => Accounts.SignInWithDevice();
 }
@@ -95,12 +96,14 @@ public class EMailSignUpService(Action<SignInResult>? onLoginSuccess, Action<Sig
 }
 
 /// <summary>Always fails, because no backend supports accounts of social networks.</summary>
-public class FacebookLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : LoginServiceBase(onLoginSuccess, onLoginFailed)
+public class FacebookLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed)
+    : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {
     protected override Task<Account> OnServicesReady() => throw new CloudException(CloudFailure.Refused, "This sign-in is not available.");
 }
 
-public class GameCenterLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed) : LoginServiceBase(onLoginSuccess, onLoginFailed)
+public class GameCenterLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed)
+    : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {
     protected override Task<Account> OnServicesReady() =>
         throw new CloudException(CloudFailure.Refused, "GameCenterLoginService is not supported on this platform.");

@@ -17,7 +17,9 @@ public sealed record AttributionEvent(string Token)
     public (string Name, string Value)[] Parameters { get; init; } = [];
 }
 
-/// <param name="PurchaseToken">Proves the purchase to the service. It must not be stored in plain text, and neither must the signature.</param>
+/// <param name="PurchaseToken">
+/// Proves the purchase to the service. It must not be stored in plain text, and neither must the signature.
+/// </param>
 public readonly record struct SubscriptionEvent(
     string Price, string Currency, string ProductId, string OrderId, string Signature, string PurchaseToken);
 

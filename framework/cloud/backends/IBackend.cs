@@ -58,7 +58,9 @@ public sealed class CloudException(CloudFailure failure, string message, Excepti
 
     internal static CloudException TooLarge() => new(CloudFailure.TooLarge, "The file is too large.");
 
-    /// <summary>Logs a failed call. If a server cannot be reached, that is only a warning, because it is not an error in the game.</summary>
+    /// <summary>
+    /// Logs a failed call. If a server cannot be reached, that is only a warning, because it is not an error in the game.
+    /// </summary>
     internal static void Report(string text, Exception error)
     {
         if (error is CloudException) Log.Warning($"{text}: {error.Message}");

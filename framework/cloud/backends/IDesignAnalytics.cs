@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Counts how often things happen. The name of an event consists of parts, from the general to the specific, joined with colons.</summary>
+/// <summary>
+/// Counts how often things happen. The name of an event consists of parts, from the general to the specific, joined with colons.
+/// </summary>
 public interface IDesignAnalytics
 {
     void SendDesign(string name);
@@ -15,6 +17,8 @@ public enum AdKind { Interstitial, RewardedVideo }
 
 /// <summary>A purchase for real money.</summary>
 /// <param name="Amount">In hundredths of the currency's unit.</param>
-/// <param name="Receipt">Proves the purchase to the analytics service. It must not be stored in plain text, and neither must the signature.</param>
+/// <param name="Receipt">
+/// Proves the purchase to the analytics service. It must not be stored in plain text, and neither must the signature.
+/// </param>
 public readonly record struct BusinessEvent(
     string Currency, int Amount, string ItemType, string ItemId, string CartType, string Receipt, string Signature);

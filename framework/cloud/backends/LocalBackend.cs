@@ -87,7 +87,8 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
     public async Task<string?> GetNote(string path, string note)
     {
         await WriteLeaderboards();
-        return await Use(async data => await data.ReadMetadata(path) is { } notes ? DocumentJson.Read(notes).GetValueOrDefault(note)?.ToString() : null);
+        return await Use(
+            async data => await data.ReadMetadata(path) is { } notes ? DocumentJson.Read(notes).GetValueOrDefault(note)?.ToString() : null);
     }
 
     // A server does this automatically once a day.
@@ -145,8 +146,10 @@ sealed class LocalAccounts(SessionFile file) : SessionAccounts(file)
         return await Begin(await LocalBackend.Run(() => Store.Accounts.SignInDevice(key)));
     }
 
-    protected override Task<SignIn> BeginSession(string name, string password) => LocalBackend.Run(() => Store.Accounts.SignIn(name, password, address: ""));
-    protected override Task<SignIn> CreateAccount(string name, string password) => LocalBackend.Run(() => Store.Accounts.SignUp(name, password));
+    protected override Task<SignIn> BeginSession(string name, string password) =>
+        LocalBackend.Run(() => Store.Accounts.SignIn(name, password, address: ""));
+    protected override Task<SignIn> CreateAccount(string name, string password) =>
+        LocalBackend.Run(() => Store.Accounts.SignUp(name, password));
 
     protected override Task ChangeDisplayName(string displayName) => LocalBackend.Run(async () =>
     {

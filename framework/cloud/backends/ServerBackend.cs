@@ -31,14 +31,18 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
             AllowAutoRedirect = false,
             UseCookies = false,
             ConnectTimeout = _connectPatience,
-            SslOptions = { RemoteCertificateValidationCallback = (_, certificate, _, _) => invitation.IsFrom(certificate as X509Certificate2) },
+            SslOptions =
+            {
+                RemoteCertificateValidationCallback = (_, certificate, _, _) => invitation.IsFrom(certificate as X509Certificate2)
+            },
         })
         { BaseAddress = invitation.Address, Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = Limits.FileBytes });
     }
 
     /// <summary>Returns the server that the player has joined; null if there is none.</summary>
     public static ServerBackend? FindJoined(string folder) =>
-        FileIn(folder).Read() is { } session && Invitation.TryParse(session.Invitation, out var invitation) ? new(invitation, folder) : null;
+        FileIn(folder).Read() is { } session && Invitation.TryParse(session.Invitation, out var invitation)
+            ? new(invitation, folder) : null;
 
     static SessionFile FileIn(string folder) => new(Path.Combine(folder, "server.json"));
 
@@ -65,7 +69,8 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     public Task Put(string path, byte[] file) => Send(HttpMethod.Put, "file/" + path, file, _ => true, _filePatience);
     Task IFiles.Delete(string path) => Send(HttpMethod.Delete, "file/" + path);
     public Task<byte[]?> Get(string path, int mostBytes) =>
-        Send(HttpMethod.Get, "file/" + path, null, file => file?.Length > mostBytes ? throw CloudException.TooLarge() : file, _filePatience);
+        Send(HttpMethod.Get, "file/" + path, null, file => file?.Length > mostBytes ? throw CloudException.TooLarge() : file,
+            _filePatience);
     public async Task<object?> Call(string function) => await Read(HttpMethod.Post, "call/" + function);
 
     public async Task<string?> GetNote(string path, string note) =>
@@ -73,7 +78,8 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
 
     public Task<JsonObject> Fetch() => Send(HttpMethod.Get, "config", null, json => JsonNode.Parse(json) as JsonObject ?? throw Nonsense());
 
-    internal Task Send(HttpMethod method, string path, Dictionary<string, object?>? fields = null) => Send(method, path, Json(fields), _ => true);
+    internal Task Send(HttpMethod method, string path, Dictionary<string, object?>? fields = null) =>
+        Send(method, path, Json(fields), _ => true);
     internal Task<Dictionary<string, object?>> Read(HttpMethod method, string path, Dictionary<string, object?>? fields = null) =>
         Send(method, path, Json(fields), Fields);
 
@@ -130,7 +136,8 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     CloudException Nonsense(Exception? error = null) => new(CloudFailure.NoAnswer, $"{Name} gives no proper answer.", error);
 
     /// <summary>The server's error messages are written for players. A longer text is probably the page of a proxy.</summary>
-    string MessageIn(byte[] answer) => answer.Length is > 0 and <= LongestMessage ? Encoding.UTF8.GetString(answer) : $"{Name} refuses this.";
+    string MessageIn(byte[] answer) =>
+        answer.Length is > 0 and <= LongestMessage ? Encoding.UTF8.GetString(answer) : $"{Name} refuses this.";
 }
 
 sealed class ServerAccounts(ServerBackend server, Invitation invitation, SessionFile file) : SessionAccounts(file)
@@ -148,7 +155,8 @@ sealed class ServerAccounts(ServerBackend server, Invitation invitation, Session
     public override Task<Account> SignInWithDevice() =>
         Task.FromException<Account>(new CloudException(CloudFailure.NotSignedIn, "Sign in with your name and password."));
 
-    protected override Task<SignIn> BeginSession(string name, string password) => Begin("login", new() { ["name"] = name, ["password"] = password });
+    protected override Task<SignIn> BeginSession(string name, string password) =>
+        Begin("login", new() { ["name"] = name, ["password"] = password });
 
     protected override Task<SignIn> CreateAccount(string name, string password) =>
         Begin("account", new() { ["name"] = name, ["password"] = password, ["code"] = invitation.JoinCode });
@@ -158,11 +166,14 @@ sealed class ServerAccounts(ServerBackend server, Invitation invitation, Session
         var answer = await server.Read(HttpMethod.Post, path, credentials);
         if (answer.GetValueOrDefault("id") is not string id || answer.GetValueOrDefault("token") is not string token)
             throw new CloudException(CloudFailure.NoAnswer, $"{server.Name} gives no proper answer.");
-        var created = new DateTime(Math.Clamp(answer.GetValueOrDefault("created") as long? ?? 0, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
-        return new(new(id, null, answer.GetValueOrDefault("displayName") as string ?? "", created, created), token, answer.GetValueOrDefault("isNew") is true);
+        var created = new DateTime(Math.Clamp(answer.GetValueOrDefault("created") as long? ?? 0, 0, DateTime.MaxValue.Ticks),
+            DateTimeKind.Utc);
+        return new(new(id, null, answer.GetValueOrDefault("displayName") as string ?? "", created, created), token,
+            answer.GetValueOrDefault("isNew") is true);
     }
 
-    protected override Task ChangeDisplayName(string displayName) => server.Send(HttpMethod.Put, "account/name", new() { ["name"] = displayName });
+    protected override Task ChangeDisplayName(string displayName) =>
+        server.Send(HttpMethod.Put, "account/name", new() { ["name"] = displayName });
 
     protected override Task EndSession(string token) => server.Send(HttpMethod.Post, "logout");
 

@@ -22,19 +22,23 @@ sealed class SessionFile(string path)
         {
             if (SafeFile.Read(path) is not { } bytes) return null;
             var fields = DocumentJson.Read(System.Text.Encoding.UTF8.GetString(bytes));
-            var account = Text("Id") is { } id ? new Account(id, Text("DisplayName") ?? "", new(fields["Created"] as long? ?? 0, DateTimeKind.Utc)) : null;
+            var account = Text("Id") is { } id
+                ? new Account(id, Text("DisplayName") ?? "", new(fields["Created"] as long? ?? 0, DateTimeKind.Utc)) : null;
             return new(Text("Invitation"), Text("DeviceKey"), Text("Token"), account);
 
             string? Text(string name) => fields.GetValueOrDefault(name) as string;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or BackendException or KeyNotFoundException or ArgumentException)
+        catch (Exception error)
+            when (error is IOException or UnauthorizedAccessException or BackendException or KeyNotFoundException or ArgumentException)
         {
             Log.Warning("The stored sign-in cannot be read: " + error.Message);
             return null;
         }
     }
 
-    /// <param name="latest">Called when it is this write's turn: of several at the same time, the last one must not store an older session.</param>
+    /// <param name="latest">
+    /// Called when it is this write's turn: of several at the same time, the last one must not store an older session.
+    /// </param>
     public void Write(Func<Session> latest)
     {
         lock (_writing) Write(latest());
@@ -64,6 +68,9 @@ sealed class SessionFile(string path)
     public void Delete()
     {
         try { File.Delete(path); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning("The stored sign-in cannot be deleted: " + error.Message); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("The stored sign-in cannot be deleted: " + error.Message);
+        }
     }
 }

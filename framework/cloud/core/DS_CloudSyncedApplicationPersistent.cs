@@ -28,10 +28,20 @@ public class DS_CloudSyncedApplicationPersistent : DS_CloudSyncedCore, ICoreAppl
     public event Action<IDataSetContext?, int, int>? onRenderQualityRatingValueChanged;
     public event Action<IDataSetContext?, bool, bool>? onIsDebuggerValidatedChanged;
 
-    public bool AdaptiveQualityEnabled { get => _adaptiveQualityEnabled; set => Change(ref _adaptiveQualityEnabled, value, onAdaptiveQualityEnabledChanged); }
+    public bool AdaptiveQualityEnabled
+    {
+        get => _adaptiveQualityEnabled;
+        set => Change(ref _adaptiveQualityEnabled, value, onAdaptiveQualityEnabledChanged);
+    }
+
     public bool IsAskedForReview { get => _isAskedForReview.Value; set => Change(_isAskedForReview, value, onIsAskedForReviewChanged); }
     public bool IsFirstTimeRun { get => _isFirstTimeRun.Value; set => Change(_isFirstTimeRun, value, onIsFirstTimeRunChanged); }
-    public DateTime FirstTimeLaunchTime { get => _firstTimeLaunchTime.Value; set => Change(_firstTimeLaunchTime, value, onFirstTimeLaunchTimeChanged); }
+    public DateTime FirstTimeLaunchTime
+    {
+        get => _firstTimeLaunchTime.Value;
+        set => Change(_firstTimeLaunchTime, value, onFirstTimeLaunchTimeChanged);
+    }
+
     public DateTime LastLaunchTime { get => _lastLaunchTime.Value; set => Change(_lastLaunchTime, value, onLastLaunchTimeChanged); }
 
     public DateTime PreviousLastLaunchTime
@@ -46,7 +56,11 @@ public class DS_CloudSyncedApplicationPersistent : DS_CloudSyncedCore, ICoreAppl
         set => Change(_daysPassedSinceFirstLaunch, value, onDaysPassedSinceFirstLaunchChanged);
     }
 
-    public double ApplicationPlayDuration { get => _totalApplicationPlayDuration.Value; set => _totalApplicationPlayDuration.Value = value; }
+    public double ApplicationPlayDuration
+    {
+        get => _totalApplicationPlayDuration.Value;
+        set => _totalApplicationPlayDuration.Value = value;
+    }
 
     public int RenderQualityRatingValue
     {
@@ -54,7 +68,12 @@ public class DS_CloudSyncedApplicationPersistent : DS_CloudSyncedCore, ICoreAppl
         set => Change(ref _renderQualityRatingValue, value, onRenderQualityRatingValueChanged);
     }
 
-    public bool IsDebuggerValidated { get => _isDebuggerValidated; set => Change(ref _isDebuggerValidated, value, onIsDebuggerValidatedChanged); }
+    public bool IsDebuggerValidated
+    {
+        get => _isDebuggerValidated;
+        set => Change(ref _isDebuggerValidated, value, onIsDebuggerValidatedChanged);
+    }
+
     public int ApplicationOpenCount => _applicationOpenCount.Value;
 
     /// <summary>Copies the values of a save from before they were synced. This does not count as a change.</summary>
@@ -63,8 +82,10 @@ public class DS_CloudSyncedApplicationPersistent : DS_CloudSyncedCore, ICoreAppl
         TakeOverLocalValues(old);
         (_isAskedForReview.BoxedValue, _isFirstTimeRun.BoxedValue) = (old.IsAskedForReview, old.IsFirstTimeRun);
         (_firstTimeLaunchTime.BoxedValue, _lastLaunchTime.BoxedValue) = (old.FirstTimeLaunchTime.Ticks, old.LastLaunchTime.Ticks);
-        (_previousLastLaunchTime.BoxedValue, _daysPassedSinceFirstLaunch.BoxedValue) = (old.PreviousLastLaunchTime.Ticks, old.DaysPassedSinceFirstLaunch);
-        (_totalApplicationPlayDuration.BoxedValue, _applicationOpenCount.BoxedValue) = (old.ApplicationPlayDuration, old.ApplicationOpenCount);
+        (_previousLastLaunchTime.BoxedValue, _daysPassedSinceFirstLaunch.BoxedValue) =
+            (old.PreviousLastLaunchTime.Ticks, old.DaysPassedSinceFirstLaunch);
+        (_totalApplicationPlayDuration.BoxedValue, _applicationOpenCount.BoxedValue) =
+            (old.ApplicationPlayDuration, old.ApplicationOpenCount);
     }
 
     /// <summary>Copies the values that are not synced.</summary>

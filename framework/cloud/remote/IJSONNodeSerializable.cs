@@ -15,7 +15,8 @@ public interface IJSONNodeSerializable
 static class LenientJson
 {
     public static double AsDouble(this JsonNode? node) =>
-        node is JsonValue && double.TryParse(node.ToString(), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : 0;
+        node is JsonValue && double.TryParse(node.ToString(), NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+            ? number : 0;
 
     public static float AsFloat(this JsonNode? node) => (float)node.AsDouble();
     /// <summary>Truncates the fraction.</summary>

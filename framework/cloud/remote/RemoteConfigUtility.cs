@@ -23,8 +23,9 @@ public static class RemoteConfigUtility
 
     public static JsonNode ConvertToJSONNode(AnimationCurve value)
     {
-        var keys = value.Keys.Select(JsonNode? (key) => ObjectOf(("t", key.Time), ("v", key.Value), ("iT", key.InTangent), ("oT", key.OutTangent),
-            ("wM", (int)key.Weighted), ("iW", key.InWeight), ("oW", key.OutWeight)));
+        var keys =
+            value.Keys.Select(JsonNode? (key) => ObjectOf(("t", key.Time), ("v", key.Value), ("iT", key.InTangent), ("oT", key.OutTangent),
+                ("wM", (int)key.Weighted), ("iW", key.InWeight), ("oW", key.OutWeight)));
         return new JsonObject { ["keys"] = new JsonArray([.. keys]), ["preW"] = $"{(int)value.Before}", ["postW"] = $"{(int)value.After}" };
     }
 
@@ -79,10 +80,12 @@ public static class RemoteConfigUtility
     {
         var curve = new AnimationCurve { Before = (WrapMode)node.Member("preW").AsInt(), After = (WrapMode)node.Member("postW").AsInt() };
         foreach (var key in node.Member("keys") as JsonArray ?? [])
-            curve.AddKey(new Keyframe(key.Member("t").AsFloat(), key.Member("v").AsFloat(), key.Member("iT").AsFloat(), key.Member("oT").AsFloat())
-            {
-                Weighted = (WeightedSides)key.Member("wM").AsInt(), InWeight = key.Member("iW").AsFloat(), OutWeight = key.Member("oW").AsFloat(),
-            });
+            curve.AddKey(
+                new Keyframe(key.Member("t").AsFloat(), key.Member("v").AsFloat(), key.Member("iT").AsFloat(), key.Member("oT").AsFloat())
+                {
+                    Weighted = (WeightedSides)key.Member("wM").AsInt(), InWeight = key.Member("iW").AsFloat(),
+                    OutWeight = key.Member("oW").AsFloat(),
+                });
         return curve;
     }
 
@@ -90,7 +93,8 @@ public static class RemoteConfigUtility
     public static string ConvertFloat(float value)
     {
         var text = value.ToString("G7", CultureInfo.InvariantCulture);
-        if (text.Contains('E')) text = double.Parse(text, CultureInfo.InvariantCulture).ToString("0.##############", CultureInfo.InvariantCulture);
+        if (text.Contains('E'))
+            text = double.Parse(text, CultureInfo.InvariantCulture).ToString("0.##############", CultureInfo.InvariantCulture);
         var end = text.IndexOf('.') + 1 + MaxDecimals;
         if (end == MaxDecimals || text.Length <= end) return text;
         Log.Warning(string.Create(CultureInfo.InvariantCulture, $"Float value {value} has more than 4 decimal places. Truncating."));

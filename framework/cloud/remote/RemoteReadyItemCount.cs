@@ -31,6 +31,7 @@ public class RemoteReadyItemCountList : List<RemoteReadyItemCount>, IJSONNodeSer
     public void ReadJson(JsonNode? jsonNode)
     {
         Clear();
-        AddRange(RemoteConfigListUtility.ConvertFromJSONNodeEnumerable<RemoteReadyItemCount>(jsonNode).Where(item => item.ItemKey is not null));
+        AddRange(RemoteConfigListUtility.ConvertFromJSONNodeEnumerable<RemoteReadyItemCount>(jsonNode)
+            .Where(item => item.ItemKey is not null));
     }
 }

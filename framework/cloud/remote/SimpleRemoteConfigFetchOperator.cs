@@ -58,7 +58,8 @@ public class SimpleRemoteConfigFetchOperator : IRemoteDataFetchOperator
         if (type == typeof(Color))
         {
             var color = node.Numbers("r", "g", "b", "a");
-            return new Color((float)color[0], (float)color[1], (float)color[2], node is JsonObject && node.Member("a") is null ? 1 : (float)color[3]);
+            return new Color((float)color[0], (float)color[1], (float)color[2],
+                node is JsonObject && node.Member("a") is null ? 1 : (float)color[3]);
         }
         var numbers = node.Numbers("x", "y", "z", "w");
         var (x, y, z, w) = ((float)numbers[0], (float)numbers[1], (float)numbers[2], (float)numbers[3]);

@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Base class for start-up steps that register themselves as a global service at once, and finish when the backend is open.</summary>
+/// <summary>
+/// Base class for start-up steps that register themselves as a global service at once, and finish when the backend is open.
+/// </summary>
 public abstract class BackendServiceProcess<TService> : InitializeProcess where TService : class
 {
     public bool IsReady => GlobalDataSets.TryGetDataSet<DS_Firebase>() is { IsFirebaseInitialized: true };

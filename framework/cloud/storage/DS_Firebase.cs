@@ -20,7 +20,11 @@ public class DS_Firebase : DataSet, IRemoteDataProvider
 
     public bool IsFirebaseInitializeRequested { get; set; }
     /// <summary>True when documents and files can be used.</summary>
-    public bool IsFirebaseInitialized { get => _isFirebaseInitialized; set => Change(ref _isFirebaseInitialized, value, onIsFirebaseInitializedChanged); }
+    public bool IsFirebaseInitialized
+    {
+        get => _isFirebaseInitialized;
+        set => Change(ref _isFirebaseInitialized, value, onIsFirebaseInitializedChanged);
+    }
 
     public bool IsRemoteConfigFetchAndReady
     {

@@ -6,7 +6,8 @@ namespace Norvane;
 /// </summary>
 public interface IFirebaseStorageService : IBindableData
 {
-    Task<SaveFileUploadedResponse> UploadFile(string destinationPath, byte[] file, Action<SaveFileUploadedResponse>? onUploadComplete = null);
+    Task<SaveFileUploadedResponse> UploadFile(string destinationPath, byte[] file,
+        Action<SaveFileUploadedResponse>? onUploadComplete = null);
     Task<SaveFileDownloadedResponse> DownloadFile(string destinationPath, Action<SaveFileDownloadedResponse>? onDownloadComplete = null);
     /// <summary>Returns all files, or none if one of them fails or is missing.</summary>
     /// <param name="files">Paths that start with the player's ID.</param>
@@ -44,7 +45,8 @@ public class FirebaseStorageService : BackendServiceProcess<IFirebaseStorageServ
 
     static string Folder => PlayerId + "/";
 
-    public async Task<SaveFileUploadedResponse> UploadFile(string destinationPath, byte[] file, Action<SaveFileUploadedResponse>? onUploadComplete = null)
+    public async Task<SaveFileUploadedResponse> UploadFile(string destinationPath, byte[] file,
+        Action<SaveFileUploadedResponse>? onUploadComplete = null)
     {
         SaveFileUploadedResponse response;
         try
@@ -61,7 +63,8 @@ public class FirebaseStorageService : BackendServiceProcess<IFirebaseStorageServ
         return response;
     }
 
-    public async Task<SaveFileDownloadedResponse> DownloadFile(string destinationPath, Action<SaveFileDownloadedResponse>? onDownloadComplete = null)
+    public async Task<SaveFileDownloadedResponse> DownloadFile(string destinationPath,
+        Action<SaveFileDownloadedResponse>? onDownloadComplete = null)
     {
         SaveFileDownloadedResponse response;
         try { response = new(destinationPath, await Backend.Files.Get(Folder + destinationPath, LargestDownload), null); }
@@ -115,7 +118,8 @@ public class FirebaseStorageService : BackendServiceProcess<IFirebaseStorageServ
     {
         try
         {
-            return await Backend.Files.Call(function) is Dictionary<string, object?> answer && answer.GetValueOrDefault("statusCode")?.ToString() == "200"
+            return await Backend.Files.Call(function) is Dictionary<string, object?> answer
+                && answer.GetValueOrDefault("statusCode")?.ToString() == "200"
                 ? (answer.TryGetValue("body", out var body), body)
                 : default;
         }

@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Base class for services that each handle one kind of transfer with the cloud. They register as soon as they are created.</summary>
+/// <summary>
+/// Base class for services that each handle one kind of transfer with the cloud. They register as soon as they are created.
+/// </summary>
 public abstract class APS_CloudOperatingBase<T> : AwakeMonoService<T> where T : class
 {
     [Authored] DSGetter<IAuthenticationService> _loginService = DSGetter<IAuthenticationService>.SingleGlobal();
@@ -18,14 +20,16 @@ public abstract class APS_CloudOperatingBase<T> : AwakeMonoService<T> where T : 
     {
         get
         {
-            if (_loginService.HasData || _loginService.TryGetDataSet(null)) return _loginService.Required is { IsSignedIn: true } or { IsSigningIn: true };
+            if (_loginService.HasData || _loginService.TryGetDataSet(null))
+                return _loginService.Required is { IsSignedIn: true } or { IsSigningIn: true };
             Log.Error("Login service dataset is missing.");
             return false;
         }
     }
 
     /// <summary>Null until the services have started, like <see cref="Storage"/>.</summary>
-    protected IFirebaseFireStoreService? Firestore => _firebaseFireStoreService ??= GlobalDataSets.TryGetDataSet<IFirebaseFireStoreService>();
+    protected IFirebaseFireStoreService? Firestore =>
+        _firebaseFireStoreService ??= GlobalDataSets.TryGetDataSet<IFirebaseFireStoreService>();
     protected IFirebaseStorageService? Storage => _firebaseStorageService ??= GlobalDataSets.TryGetDataSet<IFirebaseStorageService>();
 
     public override void OnServiceBegin()

@@ -3,7 +3,9 @@ namespace Norvane;
 public interface IDownloadDatabaseDataService
 {
     bool IsReady { get; }
-    /// <summary>Completes when every table has arrived or failed. The request contains the results, which have not been applied yet.</summary>
+    /// <summary>
+    /// Completes when every table has arrived or failed. The request contains the results, which have not been applied yet.
+    /// </summary>
     Task DownloadData(CloudDatabaseDataDownloadRequest cloudDatabaseDataDownloadRequest);
     /// <summary>Removes the tables from the list of forced downloads, here and in the cloud. Call it when they have been applied.</summary>
     Task ForgetForcedFields(List<DatabaseDataReceivedResponse> applied);
@@ -74,9 +76,13 @@ public class APS_DownloadDatabase : APS_CloudOperatingBase<IDownloadDatabaseData
     {
         var tables = applied.Select(response => response.DocumentId).Where(DownloadForcedFields.ContainsKey).ToArray();
         if (tables.Length == 0) return;
-        var left = DownloadForcedFields.Where(table => !tables.Contains(table.Key)).ToDictionary(table => table.Key, object? (table) => table.Value);
+        var left = DownloadForcedFields.Where(table => !tables.Contains(table.Key))
+            .ToDictionary(table => table.Key, object? (table) => table.Value);
         // Update instead of Set: it replaces the map, while Set would keep the old entries.
-        if ((await Firestore!.UpdateDocument(DS_SyncDataSaveDates.TableName, new() { [DS_GameCloudSync.DownloadForcedFieldsKey] = left })).IsSucceeded)
+        if ((await Firestore!.UpdateDocument(DS_SyncDataSaveDates.TableName, new()
+        {
+            [DS_GameCloudSync.DownloadForcedFieldsKey] = left
+        })).IsSucceeded)
             foreach (var table in tables) DownloadForcedFields.Remove(table);
     }
 }

@@ -55,7 +55,8 @@ public class APS_UploadDatabaseData : APS_CloudOperatingBase<IUploadDatabaseData
         // Other computers only download a new value if its date has changed. So it only counts as uploaded if its date was written too.
         var failed = tables.Where((_, i) => !responses[i].IsSucceeded).SelectMany(NamesIn).ToHashSet();
         var written = request.UploadedData.UpdatedDataSets.Where(name => !failed.Contains(name)).ToArray();
-        var dating = await documents.SetDocument(DS_SyncDataSaveDates.TableName, written.ToDictionary(name => name, _ => (object?)Clock.UtcTime.Ticks));
+        var dating = await documents.SetDocument(DS_SyncDataSaveDates.TableName,
+            written.ToDictionary(name => name, _ => (object?)Clock.UtcTime.Ticks));
         _gameSync.Required.LastProblem = responses.Append(dating).FirstOrDefault(response => !response.IsSucceeded).ErrorMessage
             ?? _gameSync.Required.LastProblem;
         if (!dating.IsSucceeded) return;
@@ -64,7 +65,8 @@ public class APS_UploadDatabaseData : APS_CloudOperatingBase<IUploadDatabaseData
         foreach (var response in responses)
         {
             if (!response.IsSucceeded) continue;
-            foreach (var synced in tables.Find(table => table.UpdatedTable == response.DocumentId)!.UpdatedData) synced.OnVariablesUploaded(response.Data!);
+            foreach (var synced in tables.Find(table => table.UpdatedTable == response.DocumentId)!.UpdatedData)
+                synced.OnVariablesUploaded(response.Data!);
             request.UploadCompletedData.Add(response);
             _gameSync.Required.DatasetsEverSynchronizedInSession = true;
             _dataUploadedToCloudResponse.TryRaise(null, response);

@@ -102,7 +102,8 @@ public sealed class CloudDownload
     public DownloadRefusal Check()
     {
         if (_files.Count == 0) return DownloadRefusal.None;
-        if (_files.Values.Any(content => SaveFormat.VersionIn(content) > SaveMigrations.CurrentVersion)) return DownloadRefusal.LaterVersion;
+        if (_files.Values.Any(content => SaveFormat.VersionIn(content) > SaveMigrations.CurrentVersion))
+            return DownloadRefusal.LaterVersion;
         if (!_files.TryGetValue(SaveRoster.MainFile, out var main) || !SaveFormat.Read(main, [])
             || SaveFormat.ReadHead(main)?.Files is not { } others) return DownloadRefusal.CutOff;
         foreach (var file in _files.Keys)

@@ -39,7 +39,9 @@ public class DS_GameCloudSync : DataSet
     public bool IsUploadingSaveFiles { get; set; }
     /// <summary>True if any transfer has succeeded since the start of the game.</summary>
     public bool DatasetsEverSynchronizedInSession { get; set; }
-    /// <summary>The reason why the last sync has failed, as text for the player; null if it was successful. A failed sync is repeated.</summary>
+    /// <summary>
+    /// The reason why the last sync has failed, as text for the player; null if it was successful. A failed sync is repeated.
+    /// </summary>
     public string? LastProblem { get; set; }
 
     protected override void OnInitializeData(IDataSetContext? context)
@@ -76,7 +78,9 @@ public class DS_GameCloudSync : DataSet
         if (fields is not null) synced.OnVariablesFetched(fields);
     }
 
-    /// <summary>Returns the downloaded fields of the inventory or variable table, once. Returns null if the save already contains them.</summary>
+    /// <summary>
+    /// Returns the downloaded fields of the inventory or variable table, once. Returns null if the save already contains them.
+    /// </summary>
     public Dictionary<string, object?>? TakeDownloaded(string tableName)
     {
         var name = tableName == InventoryTableName ? InventoryDataSetUpdateTimeKey : VariablesDataSetUpdateTimeKey;
@@ -122,7 +126,8 @@ public class DS_GameCloudSync : DataSet
             {
                 var inventory = pack.Inventory.GetDataSet(Actor)!;
                 foreach (var item in pack.ItemKeys.Concat(pack.ItemKeyReps.SelectMany(list => list.KeyDictionary.Values)))
-                    if (!InventoryPair.TryAdd(item, inventory)) Log.Error($"The item {item.name} is synced twice. Remove it from one of the packs.");
+                    if (!InventoryPair.TryAdd(item, inventory))
+                        Log.Error($"The item {item.name} is synced twice. Remove it from one of the packs.");
             });
         FindVariables(SyncronizedIntVariables, IntVariablePair);
         FindVariables(SyncronizedFloatVariables, FloatVariablePair);

@@ -26,13 +26,15 @@ static class SyncDates
     public static Dictionary<string, DateTime> Local => GlobalDataSets.GetOrAddDataset<DS_SyncDataSaveDates>().LocalDatasetUpdateDates;
 
     /// <summary>Returns the minimum date for an unknown name.</summary>
-    public static DateTime Read(Dictionary<string, DateTime> dates, string name) => CollectionsMarshal.GetValueRefOrAddDefault(dates, name, out _);
+    public static DateTime Read(Dictionary<string, DateTime> dates, string name) =>
+        CollectionsMarshal.GetValueRefOrAddDefault(dates, name, out _);
 
     /// <summary>
     /// Returns the current time, or the cloud's date if that is later. The clocks of two computers can differ, but a value that has just
     /// been changed here must never seem older.
     /// </summary>
-    public static DateTime NowOrLater(string name) => Cloud.GetValueOrDefault(name) is var known && known > Clock.UtcTime ? known : Clock.UtcTime;
+    public static DateTime NowOrLater(string name) =>
+        Cloud.GetValueOrDefault(name) is var known && known > Clock.UtcTime ? known : Clock.UtcTime;
 }
 
 /// <summary>Decides which side has the newer values. Dates that differ by up to 10 seconds count as equal.</summary>

@@ -27,12 +27,14 @@ public class State_InventoryUploadHandler : State_CloudOperatingBase
         FinishIfNot();
     }
 
-    void OnCountChange(string itemKey, int oldCount, int newCount) => DeclareChanged(Changed, itemKey, GameSync.InventoryDataSetUpdateTimeKey);
+    void OnCountChange(string itemKey, int oldCount, int newCount) =>
+        DeclareChanged(Changed, itemKey, GameSync.InventoryDataSetUpdateTimeKey);
 
     void FillUploadRequiredDatasets(EventArgs args, CloudDatabaseUploadRequestedData uploaded)
     {
         if (Changed.Count == 0) return;
-        if (!uploaded.UpdatedDataSets.Contains(GameSync.InventoryDataSetUpdateTimeKey)) uploaded.UpdatedDataSets.Add(GameSync.InventoryDataSetUpdateTimeKey);
+        if (!uploaded.UpdatedDataSets.Contains(GameSync.InventoryDataSetUpdateTimeKey))
+            uploaded.UpdatedDataSets.Add(GameSync.InventoryDataSetUpdateTimeKey);
         var table = uploaded.GetOrCreateTable(GameSync.InventoryTableName);
         foreach (var key in Changed)
             if (Find(key) is var (item, count)) table.UpdatedFields[item.MinimizedKey] = count;
@@ -49,7 +51,8 @@ public class State_InventoryUploadHandler : State_CloudOperatingBase
     {
         if (!response.IsSucceeded || response.DocumentId != GameSync.InventoryTableName) return;
         // A count that has changed since it was sent is added to the next upload.
-        Changed.RemoveAll(key => Find(key) is not var (item, count) || response.Data!.GetValueOrDefault(item.MinimizedKey) is int sent && sent == count);
+        Changed.RemoveAll(
+            key => Find(key) is not var (item, count) || response.Data!.GetValueOrDefault(item.MinimizedKey) is int sent && sent == count);
         GamePersistentSync.SaveData(null);
     }
 
@@ -79,7 +82,8 @@ public class State_InventoryDownloadHandler : State_CloudOperatingBase
         if (IsNewerInCloud(GameSync.InventoryDataSetUpdateTimeKey)) request.AddTableToDownload(GameSync.InventoryTableName);
     }
 
-    void FillWithAllSyncData(EventArgs args, CloudDatabaseDownloadRequestedData request) => request.AddTableToDownload(GameSync.InventoryTableName);
+    void FillWithAllSyncData(EventArgs args, CloudDatabaseDownloadRequestedData request) =>
+        request.AddTableToDownload(GameSync.InventoryTableName);
 
     void TakeOver(Dictionary<string, object?> counts)
     {
@@ -88,7 +92,8 @@ public class State_InventoryDownloadHandler : State_CloudOperatingBase
         foreach (var (name, value) in counts)
         {
             if (!items.TryGetValue(name, out var pair)
-                || !int.TryParse(Convert.ToString(value, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var count)) continue;
+                || !int.TryParse(Convert.ToString(value, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out var count))
+                continue;
             pair.Value.SetItemCount(pair.Key.Key, count, saveImmediately: false);
             GamePersistentSync.UploadRequiredItemKeyList.Remove(pair.Key.Key);
             changed.Add(pair.Value);

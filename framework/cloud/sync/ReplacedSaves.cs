@@ -46,6 +46,9 @@ public static class ReplacedSaves
     static void TryDelete(string copy)
     {
         try { Directory.Delete(copy, recursive: true); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning($"{copy} cannot be deleted: {error.Message}"); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{copy} cannot be deleted: {error.Message}");
+        }
     }
 }

@@ -50,7 +50,8 @@ public class APS_UploadSaveFiles : APS_CloudOperatingBase<IUploadSaveFileService
             try { await Send(uploadRequest); }
             catch (Exception error) { Log.Error("#CLOUD Exception during upload: " + error); }
         }
-        uploadRequest.UploadFailedFiles.AddRange(files.Except(uploadRequest.UploadedData.Keys).Except(uploadRequest.UploadFailedFiles).ToArray());
+        uploadRequest.UploadFailedFiles.AddRange(files.Except(uploadRequest.UploadedData.Keys).Except(uploadRequest.UploadFailedFiles)
+            .ToArray());
         uploadRequest.onUploadCompleted.InvokeSafe();
         if (!isRefused) _gameSync.Required.IsUploadingSaveFiles = false;
     }

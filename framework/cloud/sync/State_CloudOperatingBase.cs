@@ -30,7 +30,8 @@ public abstract class State_CloudOperatingBase : MonoStateComponent
     }
 
     protected bool IsNewerInCloud(string updateTimeKey) =>
-        CloudLastDataUpdateDate.TryGetValue(updateTimeKey, out var date) && date.IsNewerThan(LocalLastDataUpdateDate.GetValueOrDefault(updateTimeKey));
+        CloudLastDataUpdateDate.TryGetValue(updateTimeKey, out var date)
+        && date.IsNewerThan(LocalLastDataUpdateDate.GetValueOrDefault(updateTimeKey));
 }
 
 /// <summary>Whether accounts, documents and files are available at the moment.</summary>

@@ -20,7 +20,8 @@ public class State_FillUploadRequiredDatasets : State_CloudOperatingBase
         FinishIfNot();
     }
 
-    void FillUploadRequiredDatasets(EventArgs args, CloudDatabaseUploadRequestedData uploaded) => FillWithChanged(Synced, uploaded, isForced: false);
+    void FillUploadRequiredDatasets(EventArgs args, CloudDatabaseUploadRequestedData uploaded) =>
+        FillWithChanged(Synced, uploaded, isForced: false);
 
     void FillWithAllSyncData(EventArgs args, CloudDatabaseUploadRequestedData uploaded)
     {
@@ -48,7 +49,8 @@ public class State_FillUploadRequiredDatasets : State_CloudOperatingBase
         synced.DeclareLocalDataIsUpdated();
     }
 
-    static bool TryAdd(ICloudDatabaseSynced synced, IEnumerable<(string Name, object? Value)> values, CloudDatabaseUploadRequestedData uploaded)
+    static bool TryAdd(ICloudDatabaseSynced synced, IEnumerable<(string Name, object? Value)> values,
+        CloudDatabaseUploadRequestedData uploaded)
     {
         var fields = values.ToArray();
         // The date of an empty data set counts too: the table may hold records of it that another computer doesn't have yet.

@@ -42,7 +42,8 @@ public class State_FillUploadRequiredWithVariables : State_CloudOperatingBase
         foreach (var name in Changed)
             if (TryRead(name, out var value)) table.UpdatedFields[name] = value;
             else Log.Error($"#CLOUD Variable {name} not found in any variable pair.");
-        if (!uploaded.UpdatedDataSets.Contains(GameSync.VariablesDataSetUpdateTimeKey)) uploaded.UpdatedDataSets.Add(GameSync.VariablesDataSetUpdateTimeKey);
+        if (!uploaded.UpdatedDataSets.Contains(GameSync.VariablesDataSetUpdateTimeKey))
+            uploaded.UpdatedDataSets.Add(GameSync.VariablesDataSetUpdateTimeKey);
     }
 
     void FillWithAllSyncVariables(EventArgs args, CloudDatabaseUploadRequestedData uploaded)

@@ -102,7 +102,8 @@ public class ActorStateMachine
         {
             if (step == LongestChain)
             {
-                Log.Error($"{_actor.name} has an endless loop of states: {_currentState!.name} and those after it all exit immediately.", _actor as EngineObject);
+                Log.Error($"{_actor.name} has an endless loop of states: {_currentState!.name} and those after it all exit immediately.",
+                    _actor as EngineObject);
                 return;
             }
             Switch(next, transition);
@@ -176,7 +177,8 @@ public class ActorStateMachine
                 if (direct[i] is var info && info.Callback() && Leads(info.toState, identity, info.disallowReenter))
                     return Confirm(info, out next, out confirmed);
 
-        if (Scan(_anyStateTransitions, identity, ref next, ref confirmed) && next is not null && confirmed is { SupersedeDirectEvaluation: true }) return true;
+        if (Scan(_anyStateTransitions, identity, ref next, ref confirmed) && next is not null
+            && confirmed is { SupersedeDirectEvaluation: true }) return true;
         Scan(_currentStateTransitions, identity, ref next, ref confirmed);
         return next is not null;
     }
@@ -276,7 +278,8 @@ public class ActorStateMachine
         transitions.Clear();
     }
 
-    static List<T> ListOf<T>(Dictionary<IActorState, List<T>> table, IActorState state) => table.TryGetValue(state, out var list) ? list : table[state] = [];
+    static List<T> ListOf<T>(Dictionary<IActorState, List<T>> table, IActorState state) =>
+        table.TryGetValue(state, out var list) ? list : table[state] = [];
 }
 
 /// <summary>A state machine together with its declared graph; this is what components and assets hold.</summary>

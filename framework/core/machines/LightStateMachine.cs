@@ -41,7 +41,8 @@ public class LightStateMachine<TUID> where TUID : notnull
     readonly LightState<TUID> _startingState;
     LightState<TUID>? _currentState;
 
-    public LightStateMachine(TUID stayID, LightState<TUID> startingState, LightAnyStateSwitch<TUID>[] anyStateSwitches, LightState<TUID>[] states)
+    public LightStateMachine(TUID stayID, LightState<TUID> startingState, LightAnyStateSwitch<TUID>[] anyStateSwitches,
+        LightState<TUID>[] states)
     {
         foreach (var state in states) _lightStates.Add(state.UniqueID, state);
         _lightStates.TryAdd(startingState.UniqueID, startingState);

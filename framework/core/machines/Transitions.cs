@@ -10,7 +10,8 @@ public interface IActorStateTransition
     /// <summary>For a pooled clone, the asset it was made from.</summary>
     IActorStateTransition? RealReference { get; }
     bool IsPooled { get; }
-    void CheckoutStartEvaluate(IActor actor, IActorState? fromStateInstance, IActorState toState, bool disallowReenter, bool supersedeDirectEvaluation);
+    void CheckoutStartEvaluate(IActor actor, IActorState? fromStateInstance, IActorState toState, bool disallowReenter,
+        bool supersedeDirectEvaluation);
     void CheckoutStopEvaluate();
 }
 
@@ -25,7 +26,8 @@ public record struct CallbackTransitionInfo(
     public readonly IActorStateTransition RealReference => this;
     public readonly bool IsPooled => false;
 
-    public readonly void OnTransition(IActor actor, IActorState? fromState, IActorState toState) => TransitionCallback?.Invoke(actor, fromState, toState);
+    public readonly void OnTransition(IActor actor, IActorState? fromState, IActorState toState) =>
+        TransitionCallback?.Invoke(actor, fromState, toState);
     public readonly void CheckoutStartEvaluate(IActor actor, IActorState? fromStateInstance, IActorState toState, bool disallowReenter,
         bool supersedeDirectEvaluation)
     {
@@ -60,7 +62,8 @@ public class ActorStateMachineData : IChecked
     IEnumerable<string> IChecked.Faults()
     {
         foreach (var bindings in Bindings.GroupBy(binding => binding.FromState))
-            if (bindings.SkipWhile(binding => !binding.Transition.TransitionOnFinish).Any(binding => !binding.Transition.TransitionOnFinish))
+            if (bindings.SkipWhile(binding => !binding.Transition.TransitionOnFinish)
+                .Any(binding => !binding.Transition.TransitionOnFinish))
                 yield return $"The edge that waits for the finish of {bindings.Key?.name} holds up those after it; it must be the last.";
     }
 }
@@ -99,7 +102,8 @@ public abstract class ActorStateTransition : PoolableDataAsset, IActorStateTrans
         bool supersedeDirectEvaluation)
     {
         _actor = actor;
-        (FromStateInstance, ToState, DisallowReenter, SupersedeDirectEvaluation) = (fromStateInstance, toState, disallowReenter, supersedeDirectEvaluation);
+        (FromStateInstance, ToState, DisallowReenter, SupersedeDirectEvaluation) =
+            (fromStateInstance, toState, disallowReenter, supersedeDirectEvaluation);
         OnStart();
     }
 

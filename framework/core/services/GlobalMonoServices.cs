@@ -91,7 +91,8 @@ public abstract class AwakeMonoService<T, RequiredDataType_1> : AwakeMonoService
 }
 
 /// <summary>Registers once the application is prepared and the required global data set exists.</summary>
-public abstract class ApplicationMonoService<T, RequiredDataType_1> : ApplicationMonoService<T> where T : class where RequiredDataType_1 : class
+public abstract class ApplicationMonoService<T, RequiredDataType_1> : ApplicationMonoService<T> where T : class
+    where RequiredDataType_1 : class
 {
     RequiredData<RequiredDataType_1>? _required;
 

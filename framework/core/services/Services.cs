@@ -6,14 +6,17 @@ public static class GlobalServices
     public static T GetService<T>() where T : class => DataSetRegistry<T>.TryGetGlobalData()
         ?? throw new ArgumentException("Service Not Found", new InvalidOperationException($"No {typeof(T).Name} is registered."));
 
-    public static bool TryGetService<T>([NotNullWhen(true)] out T? service) where T : class => DataSetRegistry<T>.TryGetGlobalData(out service);
+    public static bool TryGetService<T>([NotNullWhen(true)] out T? service) where T : class =>
+        DataSetRegistry<T>.TryGetGlobalData(out service);
     public static void RegisterService<T>(T service) where T : class => DataSetRegistry<T>.ShareData(service);
     public static void RegisterService<T>(T service, string key) where T : class => DataSetRegistry<T>.ShareData(service, key);
     /// <summary>Removes the service only if this instance is the registered one.</summary>
     public static void UnRegisterService<T>(T service) where T : class => DataSetRegistry<T>.UnShareData(service);
     public static void UnRegisterService<T>(T service, string key) where T : class => DataSetRegistry<T>.UnShareData(service, key);
-    public static void RegisterServiceChange<T>(Action<DataChangeArgs<T>> callback) where T : class => DataSetRegistry<T>.RegisterDataChanged(callback);
-    public static void UnRegisterServiceChange<T>(Action<DataChangeArgs<T>> callback) where T : class => DataSetRegistry<T>.UnRegisterDataChanged(callback);
+    public static void RegisterServiceChange<T>(Action<DataChangeArgs<T>> callback) where T : class =>
+        DataSetRegistry<T>.RegisterDataChanged(callback);
+    public static void UnRegisterServiceChange<T>(Action<DataChangeArgs<T>> callback) where T : class =>
+        DataSetRegistry<T>.UnRegisterDataChanged(callback);
 }
 
 public interface INorvaneService

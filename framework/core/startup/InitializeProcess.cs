@@ -67,7 +67,8 @@ public class InitializeProcessList : InitializeProcess
     [Authored] List<InitializeProcess> _processes = [];
     [Authored] bool _isSequenced = true;
 
-    protected override void OnProcess() => StaticUpdater.StartStaticRoutine(_isSequenced ? SequencedProcessRoutine() : ParallelProcessRoutine());
+    protected override void OnProcess() =>
+        StaticUpdater.StartStaticRoutine(_isSequenced ? SequencedProcessRoutine() : ParallelProcessRoutine());
 
     IEnumerator SequencedProcessRoutine()
     {

@@ -63,7 +63,8 @@ public static class RuntimeInitializer
         NorvaneInitializeReferences.Instance = references;
         if (references is null)
         {
-            Log.Error(Tag + "Could not find Initialize References, make sure you have the InitializeReferences asset in a Resources folder.");
+            Log.Error(
+                Tag + "Could not find Initialize References, make sure you have the InitializeReferences asset in a Resources folder.");
             yield break;
         }
         if (references.BufferLogsToBeUsedForLater)

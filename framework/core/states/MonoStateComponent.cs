@@ -70,7 +70,8 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
         _isRunning = true;
         _isFinished = false;
         Entry++;
-        if (HasMain && (_dontEnterOnBeingDestroyed && _actor!.IsBeingDestroyed || _dontEnterBeforeInitialized && !_actor!.IsInitialized)) return;
+        if (HasMain && (_dontEnterOnBeingDestroyed && _actor!.IsBeingDestroyed || _dontEnterBeforeInitialized && !_actor!.IsInitialized))
+            return;
         OnEnter();
     }
 
@@ -169,7 +170,8 @@ public partial class MonoStateComponent : Component, IActorState, IGraphDisplaya
         RemoveTick(mode, callback);
     }
 
-    public virtual void RegisterConfiguredUpdate(string key, UpdateArgs args, Action callback) => _actor!.RegisterConfiguredUpdate(key, args, callback);
+    public virtual void RegisterConfiguredUpdate(string key, UpdateArgs args, Action callback) =>
+        _actor!.RegisterConfiguredUpdate(key, args, callback);
     public virtual void UnregisterConfiguredUpdate(string key, Action callback) => _actor!.UnregisterConfiguredUpdate(key, callback);
 
     void ExecuteInsertMain(IActor? main)

@@ -150,7 +150,8 @@ public static partial class BinarySerializer
         reader.BaseStream.Position = MAGIC.Length;
 
         var version = reader.ReadInt32();
-        if (version > VERSION && path is not null) Log.Warning($"[BinarySerializer] File version {version} is newer than supported {VERSION}");
+        if (version > VERSION && path is not null)
+            Log.Warning($"[BinarySerializer] File version {version} is newer than supported {VERSION}");
         for (var count = reader.ReadInt32(); count > 0; count--)
         {
             var key = reader.ReadString();
@@ -171,7 +172,8 @@ public static partial class BinarySerializer
             if (File.Exists(backup))
             {
                 Log.Warning($"[BinarySerializer] Attempting to recover from backup: '{backup}'");
-                if (ReadEntries(SafeFile.Read(backup)!, map)) Log.Info($"[BinarySerializer] Successfully recovered data from backup for '{path}'");
+                if (ReadEntries(SafeFile.Read(backup)!, map))
+                    Log.Info($"[BinarySerializer] Successfully recovered data from backup for '{path}'");
                 else Log.Error($"[BinarySerializer] Backup file also has invalid format: {path}");
             }
             foreach (var (key, payload) in spared) map[key] = payload;
@@ -252,7 +254,8 @@ public static partial class BinarySerializer
         {
             InterruptedWrite.Repair(path, path + ".tmp", path + ".bak", step => Log.Warning(step switch
             {
-                Leftover.OldRestored => $"[BinarySerializer] Recovering interrupted write for '{path}': main file missing, restoring from .bak",
+                Leftover.OldRestored =>
+                    $"[BinarySerializer] Recovering interrupted write for '{path}': main file missing, restoring from .bak",
                 Leftover.StaleRemoved => $"[BinarySerializer] Cleaning up stale temp files for '{path}'",
                 _ => $"[BinarySerializer] Recovering interrupted write for '{path}': main file missing, promoting .tmp to main",
             }));

@@ -85,7 +85,8 @@ public static partial class BinarySerializer
         _movedFromCacheBuilt = true;
         foreach (var assembly in SaveTypes.Assemblies)
             foreach (var type in SaveTypes.TypesOf(assembly))
-                foreach (BinarySerializerMovedFromAttribute moved in type.GetCustomAttributes(typeof(BinarySerializerMovedFromAttribute), false))
+                foreach (BinarySerializerMovedFromAttribute moved in type.GetCustomAttributes(typeof(BinarySerializerMovedFromAttribute),
+                    false))
                     if (!string.IsNullOrEmpty(moved.PreviousFullName)) _movedFromCache[moved.PreviousFullName] = type;
     }
 

@@ -18,7 +18,8 @@ public static partial class BinarySerializer
     {
         public const byte Null = 0, Boolean = 1, Byte = 2, SByte = 3, Int16 = 4, UInt16 = 5, Int32 = 6, UInt32 = 7, Int64 = 8, UInt64 = 9,
             Single = 10, Double = 11, Char = 12, String = 13, Decimal = 14, Enum = 15, DateTime = 16,
-            Vector2 = 20, Vector3 = 21, Vector4 = 22, Vector2Int = 23, Vector3Int = 24, Quaternion = 25, Color = 26, Color32 = 27, Rect = 28, Bounds = 29,
+            Vector2 = 20, Vector3 = 21, Vector4 = 22, Vector2Int = 23, Vector3Int = 24, Quaternion = 25, Color = 26, Color32 = 27,
+            Rect = 28, Bounds = 29,
             Array = 40, List = 41, Dictionary = 42, HashSet = 43, Object = 50;
     }
 
@@ -171,7 +172,8 @@ public static partial class BinarySerializer
     static void WriteObject(BinaryWriter writer, object value, SaveShape shape)
     {
         // An interface field can contain an engine object, which must not be stored.
-        var fields = shape.Fields.Select(field => (field.Info.Name, Value: field.Get(value))).Where(field => field.Value is not EngineObject).ToList();
+        var fields = shape.Fields.Select(field => (field.Info.Name, Value: field.Get(value)))
+            .Where(field => field.Value is not EngineObject).ToList();
         writer.Write(TypeCode.Object);
         WriteTypeName(writer, value.GetType());
         writer.Write(fields.Count);
@@ -229,10 +231,12 @@ public static partial class BinarySerializer
     static object ReadEnum(BinaryReader reader) => Enum.ToObject(ReadTypeName(reader), reader.ReadInt64());
     static Vector2 ReadVector2(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle());
     static Vector3 ReadVector3(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
-    static Vector4 ReadVector4(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
+    static Vector4 ReadVector4(BinaryReader reader) =>
+        new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
     static Vector2Int ReadVector2Int(BinaryReader reader) => new(reader.ReadInt32(), reader.ReadInt32());
     static Vector3Int ReadVector3Int(BinaryReader reader) => new(reader.ReadInt32(), reader.ReadInt32(), reader.ReadInt32());
-    static Quaternion ReadQuaternion(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
+    static Quaternion ReadQuaternion(BinaryReader reader) =>
+        new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
     static Color ReadColor(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
     static Color32 ReadColor32(BinaryReader reader) => new(reader.ReadByte(), reader.ReadByte(), reader.ReadByte(), reader.ReadByte());
     static Rect ReadRect(BinaryReader reader) => new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
@@ -271,7 +275,9 @@ public static partial class BinarySerializer
         return set;
     }
 
-    /// <summary>Returns the concrete class of a collection; null if it no longer exists, or if the format is too old to contain it.</summary>
+    /// <summary>
+    /// Returns the concrete class of a collection; null if it no longer exists, or if the format is too old to contain it.
+    /// </summary>
     static Type? ReadCollectionType(BinaryReader reader)
     {
         if (_currentReadVersion < 2) return null;
@@ -293,7 +299,10 @@ public static partial class BinarySerializer
         var type = ReadTypeName(reader);
         object made;
         try { made = SaveTypes.Make(type); }
-        catch (Exception error) { throw new SerializationException($"Cannot create instance of type '{type.FullName}': {error.Message}", error); }
+        catch (Exception error)
+        {
+            throw new SerializationException($"Cannot create instance of type '{type.FullName}': {error.Message}", error);
+        }
 
         var fields = GetSerializableFields(type);
         for (var count = ReadCount(reader); count > 0; count--)

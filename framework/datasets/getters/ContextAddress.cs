@@ -66,7 +66,10 @@ public struct DSContextAddress()
     public static List<IActor>? GetGlobalList(string id) => ActorUtility.GetGlobalList(id);
 }
 
-public enum AddressType { Context = 0, ContextUser = 1, ContextRelative = 2, ContextUserRelative = 3, FinalUser = 4, Global = 5, Transient = 6 }
+public enum AddressType
+{
+    Context = 0, ContextUser = 1, ContextRelative = 2, ContextUserRelative = 3, FinalUser = 4, Global = 5, Transient = 6
+}
 
 /// <summary>Checks whether an addressed actor has a tag.</summary>
 public struct NorqTagChecker

@@ -47,7 +47,8 @@ public class ActorKeyStack : DataAsset
 /// The base class of getters: an authored address, install type and key. Every call does a new lookup. The last result is kept in <see
 /// cref="Data"/> and <see cref="Required"/>.
 /// </summary>
-public abstract class DataAddress<TData>(DataSetInstallType installType, DataSetAddressType addressType) : IDataGetter, ILoaded where TData : class
+public abstract class DataAddress<TData>(DataSetInstallType installType, DataSetAddressType addressType) : IDataGetter, ILoaded
+    where TData : class
 {
     [Authored] protected bool _isOptional;
     [Authored] DataSetInstallType _installType = installType;
@@ -96,7 +97,8 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         return _data = _installType switch
         {
             DataSetInstallType.Single => _isOptional ? target.TryGetDataSet<TData>() : target.GetDataSet<TData>(),
-            DataSetInstallType.Key => _isOptional ? target.TryGetDataSet<TData>(_dictionaryKey!.ID) : target.GetDataSet<TData>(_dictionaryKey!.ID),
+            DataSetInstallType.Key =>
+                _isOptional ? target.TryGetDataSet<TData>(_dictionaryKey!.ID) : target.GetDataSet<TData>(_dictionaryKey!.ID),
             _ => target.GetDataSet<TData>(_index),
         };
     }
@@ -107,7 +109,8 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
         if (_addressType == DataSetAddressType.Global)
         {
             if (IsIndex) return NotSupported() is not null;
-            return IsDirect ? DataSetRegistry<TData>.TryGetGlobalData(out _data) : DataSetRegistry<TData>.TryGetGlobalData(_dictionaryKey!.ID, out _data);
+            return IsDirect ? DataSetRegistry<TData>.TryGetGlobalData(out _data)
+                : DataSetRegistry<TData>.TryGetGlobalData(_dictionaryKey!.ID, out _data);
         }
         return TryGetFrom(TargetOf(context), out _data);
     }
@@ -136,7 +139,8 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
                 return user;
             case DataSetAddressType.FinalUser: return HMainExtension.GetFinalUser(selfMain!);
             case DataSetAddressType.GlobalTag: return GetGlobalList(_groupTag!.ID)?.FirstOrDefault();
-            case DataSetAddressType.FinalUserRelative: return ContextWalk.RelativeOf(HMainExtension.GetFinalUser(selfMain!), _relationStack!);
+            case DataSetAddressType.FinalUserRelative:
+                return ContextWalk.RelativeOf(HMainExtension.GetFinalUser(selfMain!), _relationStack!);
             case DataSetAddressType.ActorVariable: return selfMain!.GetDataSet<IVar<IActor>>(_actorVariableKey!.ID).Value;
             case DataSetAddressType.ActorVariableStack: return _actorKeyStack!.GetStackActor(selfMain!);
             case DataSetAddressType.AssignedItem:
@@ -176,7 +180,8 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
 
     protected IDataSetContext TargetOf(IDataSetContext? context) =>
         GetAddressMain(context)
-            ?? throw new InvalidOperationException($"The address {_addressType} leads to no context from {context?.name ?? "nowhere"} ({typeof(TData).Name}).");
+            ?? throw new InvalidOperationException(
+                $"The address {_addressType} leads to no context from {context?.name ?? "nowhere"} ({typeof(TData).Name}).");
 
     bool TryGetFrom(IDataSetContext context, [NotNullWhen(true)] out TData? data) => _installType switch
     {
@@ -199,7 +204,8 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
     {
         if (_owner is null) FindOwner();
         var place = _owner is null ? "A getter" : $"{PathOf(_owner.transform)}: {_owner.GetType().Name}.{_ownerField!.Name}";
-        var type = typeof(TData) is { GenericTypeArguments: [var value] } ? $"{typeof(TData).Name.Split('`')[0]}<{value.Name}>" : typeof(TData).Name;
+        var type = typeof(TData) is { GenericTypeArguments: [var value] } ? $"{typeof(TData).Name.Split('`')[0]}<{value.Name}>"
+            : typeof(TData).Name;
         var key = IsDictionary ? $" with key \"{KeyID}\"" : IsIndex ? $" at index {_index}" : "";
         var advice = cause is null && _ownerField?.Resolved is null
             ? "Resolve the getter before using it, and check that the data set is installed."
@@ -226,7 +232,8 @@ public abstract class DataAddress<TData>(DataSetInstallType installType, DataSet
 }
 
 /// <summary>An authored reference to a data set that a component needs.</summary>
-public sealed class DSGetter<T>(DataSetInstallType installType, DataSetAddressType addressType) : DataAddress<T>(installType, addressType) where T : class
+public sealed class DSGetter<T>(DataSetInstallType installType, DataSetAddressType addressType) : DataAddress<T>(installType, addressType)
+    where T : class
 {
     public DSGetter() : this(DataSetInstallType.Single, DataSetAddressType.Context) { }
 

@@ -2,13 +2,16 @@ using System.Reflection;
 
 namespace Norvane;
 
-/// <summary>Checks that an actor installs the data sets that the <see cref="ResolvedAttribute"/> getters of its own components read.</summary>
+/// <summary>
+/// Checks that an actor installs the data sets that the <see cref="ResolvedAttribute"/> getters of its own components read.
+/// </summary>
 sealed class MissingInstallerRule : IOmissionRule
 {
     public IEnumerable<(Component, string)> Omissions(SceneObject root)
     {
         // States that are not below an actor are run by another one, which is unknown here.
-        var byActor = root.GetComponentsInChildren<Component>(includeInactive: true).GroupBy(component => component.GetComponentInParent<Actor>());
+        var byActor = root.GetComponentsInChildren<Component>(includeInactive: true)
+            .GroupBy(component => component.GetComponentInParent<Actor>());
         foreach (var components in byActor)
         {
             if (components.Key is not { } actor) continue;
@@ -16,11 +19,14 @@ sealed class MissingInstallerRule : IOmissionRule
             foreach (var state in components.OfType<MonoStateComponent>())
                 foreach (var field in GetterField.Of(state.GetType()))
                 {
-                    if (field.Resolved is not { Optional: false } || field.GetterOn(state) is not { } getter || !NeedsOwnInstaller(getter)) continue;
-                    if (installers.Exists(installer => Serves(installer, getter)) || components.Any(other => InstallsInCode(other, getter.DataType))) continue;
+                    if (field.Resolved is not { Optional: false } || field.GetterOn(state) is not { } getter || !NeedsOwnInstaller(getter))
+                        continue;
+                    if (installers.Exists(installer => Serves(installer, getter))
+                        || components.Any(other => InstallsInCode(other, getter.DataType))) continue;
                     var key = getter.DictionaryKey is { } named ? $" with key \"{named.ID}\"" : "";
-                    yield return (state, $"\"{field.Name}\" needs a {TypeNames.Written(getter.DataType)}{key}, but its actor installs none. " +
-                        "Add the manifest to the actor, or correct the getter's key or address.");
+                    yield return (state,
+                        $"\"{field.Name}\" needs a {TypeNames.Written(getter.DataType)}{key}, but its actor installs none. " +
+                            "Add the manifest to the actor, or correct the getter's key or address.");
                 }
         }
     }

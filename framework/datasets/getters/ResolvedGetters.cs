@@ -46,13 +46,16 @@ public sealed record GetterField(FieldInfo Info, ResolvedAttribute? Resolved)
         {
             var resolved = field.GetCustomAttribute<ResolvedAttribute>();
             if (field.FieldType.IsAssignableTo(typeof(IDataGetter))) fields.Add(new(field, resolved));
-            else if (resolved is not null) throw new InvalidOperationException($"{type.Name}.{field.Name} is marked [Resolved], but it is not a getter.");
+            else if (resolved is not null)
+                throw new InvalidOperationException($"{type.Name}.{field.Name} is marked [Resolved], but it is not a getter.");
         }
         return [.. fields];
     }
 }
 
-/// <summary>The <see cref="ResolvedAttribute"/> getters of one component. Its fields are read once, so resolving needs no reflection.</summary>
+/// <summary>
+/// The <see cref="ResolvedAttribute"/> getters of one component. Its fields are read once, so resolving needs no reflection.
+/// </summary>
 readonly struct ResolvedGetters
 {
     readonly (IDataGetter Getter, bool Optional)[] _getters;

@@ -83,7 +83,8 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
         if (IsIndex) Log.Error("Not Supported");
         else if (IsDictionary)
         {
-            if (ReferenceEquals(DataSetRegistry<TDataSet>.TryGetGlobalData(Key!.ID), DataSet)) DataSetRegistry<TDataSet>.SetData(null, Key.ID);
+            if (ReferenceEquals(DataSetRegistry<TDataSet>.TryGetGlobalData(Key!.ID), DataSet))
+                DataSetRegistry<TDataSet>.SetData(null, Key.ID);
         }
         else if (ReferenceEquals(DataSetRegistry<TDataSet>.TryGetGlobalData(), DataSet)) DataSetRegistry<TDataSet>.SetData(null);
     }
@@ -92,7 +93,8 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
     public void ConfigureEditorData(IActor actor) => (DataSet as IEditorConfigurableData)?.ConfigureEditorData(actor);
 
     /// <summary>Makes the data set available under a base type or interface. Manifests call this after installing.</summary>
-    public void BindField<TTo>(IDataSetContext? context) where TTo : class => DataSetRegistry<TTo>.ShareData(context, (TTo)(object)DataSet!);
+    public void BindField<TTo>(IDataSetContext? context) where TTo : class =>
+        DataSetRegistry<TTo>.ShareData(context, (TTo)(object)DataSet!);
 
     public (string Category, string Key)? StoredAs(IDataSetContext? main)
     {
@@ -129,7 +131,8 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
 
     void OverrideCategory(IDataSetContext? target)
     {
-        if (target is null && _overrideGlobalCategory && _globalDataCategory != "") ((IDataSet)DataSet!).DefaultCategory = _globalDataCategory;
+        if (target is null && _overrideGlobalCategory && _globalDataCategory != "")
+            ((IDataSet)DataSet!).DefaultCategory = _globalDataCategory;
     }
 
     void Load(IDataSet dataSet, IDataSetContext? target)
@@ -158,6 +161,7 @@ public sealed class DSInstaller<TDataSet> : IDataSetInstaller, ILoaded where TDa
     }
 
     // An installer that content leaves empty still installs a data set with default values.
-    static TDataSet? MakeDefault() => typeof(TDataSet) is { IsAbstract: false, IsInterface: false } type && type.GetConstructor([]) is not null
-        ? Activator.CreateInstance<TDataSet>() : null;
+    static TDataSet? MakeDefault() =>
+        typeof(TDataSet) is { IsAbstract: false, IsInterface: false } type && type.GetConstructor([]) is not null
+            ? Activator.CreateInstance<TDataSet>() : null;
 }

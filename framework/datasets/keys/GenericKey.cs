@@ -109,7 +109,8 @@ public struct KeywordInfo
     public readonly bool UseKeyForValue => _useKeyForValue;
     public readonly bool LacksValueKey => _useKeyForValue && !ObjectValue.IsAlive();
     public readonly string FinalValue => (!_useKeyForValue ? StringValue
-        : LacksValueKey ? throw new KeyNotFoundException($"The keyword {Key.name} takes its value from a key, but has none. Set ObjectValue.")
+        : LacksValueKey
+            ? throw new KeyNotFoundException($"The keyword {Key.name} takes its value from a key, but has none. Set ObjectValue.")
         : ObjectValue!.ID) ?? "";
 }
 

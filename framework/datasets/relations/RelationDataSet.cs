@@ -30,7 +30,8 @@ public class RelationDataSet : DataSet
     public List<NorqInitialRelationSetup>? InitialRelations => _initialRelations;
 
     public bool ContainsRelation(RelationKey key) => _relativeDictList.ContainsKey(key);
-    public bool ContainsRelativeInRelation(RelationKey key, IActor relative) => _relativeDictSet.TryGetValue(key, out var set) && set.Contains(relative);
+    public bool ContainsRelativeInRelation(RelationKey key, IActor relative) => _relativeDictSet.TryGetValue(key, out var set)
+        && set.Contains(relative);
     /// <summary>Returns the relatives under the key, in the order they were added. Callers must not modify the list.</summary>
     public List<IActor> GetRelationRelativeList(RelationKey key) => _relativeDictList[key];
 

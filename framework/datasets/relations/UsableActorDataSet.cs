@@ -16,13 +16,32 @@ public class UsableActorDataSet : DataSet
     public void CheckoutCancelled(string eventID) => Actor!.CheckoutCancelled(eventID);
     public void ForceCancel(string requestID) => Actor!.ForceCancel(requestID);
 
-    public event Action<UsableActorEventArgs> onActorFinished { add => Actor!.onActorFinished += value; remove => Actor!.onActorFinished -= value; }
-    public event Action<UsableActorEventArgs> onActorCancelled { add => Actor!.onActorCancelled += value; remove => Actor!.onActorCancelled -= value; }
+    public event Action<UsableActorEventArgs> onActorFinished
+    {
+        add => Actor!.onActorFinished += value;
+        remove => Actor!.onActorFinished -= value;
+    }
+
+    public event Action<UsableActorEventArgs> onActorCancelled
+    {
+        add => Actor!.onActorCancelled += value;
+        remove => Actor!.onActorCancelled -= value;
+    }
+
     public event Action<UsableActorEventArgs> onActorCancelOrFinish
     {
         add => Actor!.onActorCancelOrFinish += value;
         remove => Actor!.onActorCancelOrFinish -= value;
     }
-    public event Action<IActor> onStatusChanged { add => Actor!.onFinishStateChanged += value; remove => Actor!.onFinishStateChanged -= value; }
-    public event Action<UsableActorRequestArgs> requestCancel { add => Actor!.requestCancel += value; remove => Actor!.requestCancel -= value; }
+    public event Action<IActor> onStatusChanged
+    {
+        add => Actor!.onFinishStateChanged += value;
+        remove => Actor!.onFinishStateChanged -= value;
+    }
+
+    public event Action<UsableActorRequestArgs> requestCancel
+    {
+        add => Actor!.requestCancel += value;
+        remove => Actor!.requestCancel -= value;
+    }
 }

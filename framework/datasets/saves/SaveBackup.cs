@@ -124,8 +124,10 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
             Store.Open(file);
             // Checkers would read the defaults that replace damaged values, and the store would then save these.
             if (Store.Losses.Count > 0) return false;
-            if (!Store.Exists(backup) || CheckersOf(name).Find(checker => !checker.IsSaveFileHealthy(file, backup)) is not { } doubter) return true;
-            Log.Exception(new InvalidDataException($"BACKUP: Save health checker reported unhealthy save for {name} by {doubter.GetType().Name}"));
+            if (!Store.Exists(backup) || CheckersOf(name).Find(checker => !checker.IsSaveFileHealthy(file, backup)) is not { } doubter)
+                return true;
+            Log.Exception(
+                new InvalidDataException($"BACKUP: Save health checker reported unhealthy save for {name} by {doubter.GetType().Name}"));
         }
         catch (Exception error)
         {
@@ -158,7 +160,8 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
                 return false;
             }
             if (CheckersOf(name).Find(checker => checker.IsSaveBackupRequired(file, backup)) is not { } doubter) return false;
-            Log.Exception(new InvalidDataException($"BACKUP: Save health checker requested backup restore for {name} by {doubter.GetType().Name}"));
+            Log.Exception(
+                new InvalidDataException($"BACKUP: Save health checker requested backup restore for {name} by {doubter.GetType().Name}"));
             return true;
         }
         catch (Exception error)
@@ -189,7 +192,8 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
             var path = SafeFile.PathIn(Store.Folder, file);
             InterruptedWrite.Repair(path, path + ".tmp", path + ".tmp.bak", step => Log.Warning(step switch
             {
-                Leftover.OldRestored => $"[SaveBackup] Recovering interrupted write for '{file}': main file missing, restoring from .tmp.bak",
+                Leftover.OldRestored =>
+                    $"[SaveBackup] Recovering interrupted write for '{file}': main file missing, restoring from .tmp.bak",
                 Leftover.StaleRemoved => $"[SaveBackup] Cleaning up stale temp files for '{file}'",
                 _ => $"[SaveBackup] Recovering interrupted write for '{file}': main file missing, promoting .tmp to main",
             }));

@@ -82,5 +82,6 @@ public static class SaveFields
     static bool IsEngineObject(Type type) => typeof(EngineObject).IsAssignableFrom(type);
 
     internal static bool IsEngineObjectCollection(Type type) =>
-        type.IsArray ? IsEngineObject(type.GetElementType()!) : type.IsConstructedGenericType && type.GetGenericArguments().Any(IsEngineObject);
+        type.IsArray ? IsEngineObject(type.GetElementType()!)
+            : type.IsConstructedGenericType && type.GetGenericArguments().Any(IsEngineObject);
 }

@@ -69,14 +69,18 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         return true;
     }
 
-    /// <summary>Call it if the entry could not be decoded completely. A copy of the file is made before that entry is overwritten.</summary>
+    /// <summary>
+    /// Call it if the entry could not be decoded completely. A copy of the file is made before that entry is overwritten.
+    /// </summary>
     public void MarkUnreadable(string key)
     {
         _unreadable.Add(key);
         if (!IsBackup) reportLoss($"{key} in {Name} cannot be read.");
     }
 
-    /// <summary>Replaces all entries without reading the file. With <paramref name="setAside"/>, the current file is kept as a copy.</summary>
+    /// <summary>
+    /// Replaces all entries without reading the file. With <paramref name="setAside"/>, the current file is kept as a copy.
+    /// </summary>
     public void TakeOver(IEnumerable<SavedEntry> others, bool setAside = false)
     {
         _entries = new(others.Select(entry => KeyValuePair.Create(entry.Key, entry)));
@@ -105,14 +109,16 @@ sealed class SaveFile(string path, Action<string> reportLoss)
     {
         if (_isRead) return null;
 
-        if (!IsBackup) InterruptedWrite.Repair(path, path + ".tmp", path + ".tmp.bak", step => Log.Warning($"A write of {Name} had been cut short: {step}."));
+        if (!IsBackup) InterruptedWrite.Repair(path, path + ".tmp", path + ".tmp.bak",
+            step => Log.Warning($"A write of {Name} had been cut short: {step}."));
         var stored = new OrderedDictionary<string, SavedEntry>();
         var damage = ReadInto(stored);
 
         // Values that were saved before the file could be read are kept.
         _missed.IntersectWith(stored.Keys);
         foreach (var (key, fresh) in _entries)
-            if (_missed.Contains(key)) Log.Error($"{key} in {Name} could not be read in time; the stored value stays and the newer one is dropped.");
+            if (_missed.Contains(key))
+                Log.Error($"{key} in {Name} could not be read in time; the stored value stays and the newer one is dropped.");
             else stored[key] = fresh;
 
         (_entries, _isRead) = (stored, true);

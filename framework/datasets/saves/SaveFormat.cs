@@ -30,7 +30,8 @@ public static class SaveFormat
 
     public static SavedEntry Entry(string key, string type, ReadOnlySpan<byte> json)
     {
-        var start = Encoding.UTF8.GetBytes($"\"{JsonEncodedText.Encode(key)}\": {{\"type\": \"{JsonEncodedText.Encode(type)}\", \"value\": ");
+        var start =
+            Encoding.UTF8.GetBytes($"\"{JsonEncodedText.Encode(key)}\": {{\"type\": \"{JsonEncodedText.Encode(type)}\", \"value\": ");
         var line = new byte[start.Length + json.Length + SealLength];
         start.CopyTo(line, 0);
         json.CopyTo(line.AsSpan(start.Length));
@@ -64,7 +65,8 @@ public static class SaveFormat
         var text = new StringBuilder($"{{\"version\": {head.Version}, ");
         if (head.After is not null) text.Append($"\"after\": \"{head.After}\", ");
         if (head.Files is { } files)
-            text.Append("\"files\": {").AppendJoin(", ", files.Select(file => $"\"{JsonEncodedText.Encode(file.Key)}\": \"{file.Value}\"")).Append("}, ");
+            text.Append("\"files\": {").AppendJoin(", ", files.Select(file => $"\"{JsonEncodedText.Encode(file.Key)}\": \"{file.Value}\""))
+                .Append("}, ");
         return Encoding.UTF8.GetBytes(text.ToString());
     }
 
@@ -85,7 +87,8 @@ public static class SaveFormat
                 : null;
             return new(version, files, after);
         }
-        catch (Exception error) when (error is JsonException or InvalidOperationException or KeyNotFoundException or FormatException or ArgumentException)
+        catch (Exception error)
+            when (error is JsonException or InvalidOperationException or KeyNotFoundException or FormatException or ArgumentException)
         {
             return null;
         }

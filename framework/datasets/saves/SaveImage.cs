@@ -43,7 +43,8 @@ readonly struct SaveStep(object what, long argument = 0)
         else json.WriteNumberValue((decimal)_what);
     }
 
-    public bool IsSameAs(in SaveStep other) => _argument == other._argument && (ReferenceEquals(_what, other._what) || _what.Equals(other._what));
+    public bool IsSameAs(in SaveStep other) => _argument == other._argument
+        && (ReferenceEquals(_what, other._what) || _what.Equals(other._what));
 
     static void WriteSingle(Utf8JsonWriter json, float number)
     {
@@ -73,8 +74,8 @@ readonly struct SaveStep(object what, long argument = 0)
 }
 
 /// <summary>
-/// The state of a value at one moment, as the steps that write its JSON. Since it only refers to texts, it is taken several times faster than
-/// the JSON is written. It shows whether a value has changed, and the JSON of a changed one can be written on another thread.
+/// The state of a value at one moment, as the steps that write its JSON. Since it only refers to texts, it is taken several times faster
+/// than the JSON is written. It shows whether a value has changed, and the JSON of a changed one can be written on another thread.
 /// </summary>
 sealed class SaveImage
 {

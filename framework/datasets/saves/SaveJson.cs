@@ -79,7 +79,8 @@ static class SaveJson
     static object? ReadValue(JsonElement json, Type expected, NullabilityInfo? declared, ref int misfits)
     {
         if (json.ValueKind == JsonValueKind.Null) return null;
-        if (json.ValueKind == JsonValueKind.Object && json.TryGetProperty(TypeName, out var name) && json.TryGetProperty(TypedValue, out var inner))
+        if (json.ValueKind == JsonValueKind.Object && json.TryGetProperty(TypeName, out var name)
+            && json.TryGetProperty(TypedValue, out var inner))
         {
             var named = BinarySerializer.FindType(name.GetString()!, name.GetString()!);
             if (!expected.IsAssignableFrom(named)) throw new InvalidDataException($"A {named.Name} is no {expected.Name}.");
@@ -127,7 +128,8 @@ static class SaveJson
                 var made = shape.Make();
                 foreach (var property in json.EnumerateObject())
                     if (shape.FieldNamed(property.Name) is var (field, nullability, isNullable) &&
-                        TryRead(property.Value, field.Type, nullability, expected, ref misfits, out var value) && (value is not null || isNullable))
+                        TryRead(property.Value, field.Type, nullability, expected, ref misfits, out var value)
+                        && (value is not null || isNullable))
                         field.Set(made, value);
                 return made;
         }
@@ -145,7 +147,8 @@ static class SaveJson
             value = ReadValue(json, type, declared, ref misfits);
             return true;
         }
-        catch (Exception error) when (error is FormatException or InvalidOperationException or InvalidDataException or SerializationException or ArgumentException or OverflowException or InvalidCastException)
+        catch (Exception error) when (error is FormatException or InvalidOperationException or InvalidDataException
+            or SerializationException or ArgumentException or OverflowException or InvalidCastException)
         {
             Log.Warning($"A saved {type.Name} in {owner.Name} no longer fits and is left out: {error.Message}");
             misfits++;

@@ -22,10 +22,12 @@ public static class SaveMigrations
     {
         try
         {
-            return Directory.Exists(folder) && (Directory.GetFiles(folder, "*" + SaveStore.Extension).Any(file => VersionOf(file) > CurrentVersion)
-                || new SaveJournal(folder).Read().Values.Any(content => SaveFormat.VersionIn(content) > CurrentVersion));
+            return Directory.Exists(folder)
+                && (Directory.GetFiles(folder, "*" + SaveStore.Extension).Any(file => VersionOf(file) > CurrentVersion)
+                    || new SaveJournal(folder).Read().Values.Any(content => SaveFormat.VersionIn(content) > CurrentVersion));
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or FormatException)
+        catch (Exception error)
+            when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or FormatException)
         {
             return false; // the store has the same problem, and reports it
         }
@@ -38,7 +40,9 @@ public static class SaveMigrations
         return SaveFormat.VersionIn(start.AsSpan(0, content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false)));
     }
 
-    /// <summary>Runs the migrations that the save still needs. If one fails, it and the following ones are tried again at the next start.</summary>
+    /// <summary>
+    /// Runs the migrations that the save still needs. If one fails, it and the following ones are tried again at the next start.
+    /// </summary>
     public static void Run(IReadOnlyList<InitializeSaveFileProcess> migrations)
     {
         var store = SaveStore.Local;
@@ -61,9 +65,11 @@ public static class SaveMigrations
     }
 
     /// <summary>Returns the stored value of a global data set, or null.</summary>
-    public static T? Load<T>(string category) where T : DataSet => SaveStore.Local.Load<T?>(KeyOf<T>(), category + SaveStore.Extension, null);
+    public static T? Load<T>(string category) where T : DataSet =>
+        SaveStore.Local.Load<T?>(KeyOf<T>(), category + SaveStore.Extension, null);
 
-    public static void Save<T>(string category, T data) where T : DataSet => SaveStore.Local.Save(KeyOf<T>(), category + SaveStore.Extension, data);
+    public static void Save<T>(string category, T data) where T : DataSet =>
+        SaveStore.Local.Save(KeyOf<T>(), category + SaveStore.Extension, data);
 
     public static void Remove<T>(string category) where T : DataSet => SaveStore.Local.Remove(KeyOf<T>(), category + SaveStore.Extension);
 

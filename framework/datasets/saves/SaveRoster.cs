@@ -41,8 +41,8 @@ sealed class SaveRoster(string folder)
         || SaveFormat.ReadHead(main)?.After is not { } before || current == before || current == SaveFormat.SumIn(main);
 
     /// <summary>
-    /// Moves files that do not belong to the save out of the folder. Call it once, before any file is read. Returns the contents that replace
-    /// those of the files: the unfinished ones, or the backups.
+    /// Moves files that do not belong to the save out of the folder. Call it once, before any file is read. Returns the contents that
+    /// replace those of the files: the unfinished ones, or the backups.
     /// </summary>
     /// <param name="unfinished">The intended contents of files whose writing was interrupted.</param>
     public IReadOnlyDictionary<string, byte[]> Settle(IReadOnlyDictionary<string, byte[]> unfinished)
@@ -57,7 +57,8 @@ sealed class SaveRoster(string folder)
             if (main is not null) SetApartIncomplete(MainFile);
             main = spare;
         }
-        else if (main is not null && spare?.Files is not null && SumOf(MainFile + Copy) is { } old && old != SumOf(MainFile) && old != main.After)
+        else if (main is not null && spare?.Files is not null && SumOf(MainFile + Copy) is { } old && old != SumOf(MainFile)
+            && old != main.After)
             foreach (var copy in FilesEndingIn(SaveStore.Extension + Copy)) SetApart(copy, "another save was copied over it");
 
         if (IsMixed(main))
@@ -72,7 +73,8 @@ sealed class SaveRoster(string folder)
             {
                 HasIncompleteCopy = true;
                 // Backups without the main file would only restore the maps.
-                SetApartAll($"{MainFile} is missing", SaveStore.BackupOf(SaveStore.Extension), SaveStore.Extension + Copy, SaveStore.Extension);
+                SetApartAll($"{MainFile} is missing", SaveStore.BackupOf(SaveStore.Extension), SaveStore.Extension + Copy,
+                    SaveStore.Extension);
             }
             else SetApartMismatched(main);
         }
@@ -100,8 +102,10 @@ sealed class SaveRoster(string folder)
     {
         null => false,
         // Version 1 had no list of files. Its main file alone, among the files of another game, is not a complete save.
-        { Files: null } => FilesEndingIn(SaveStore.Extension) is var all && (all.Count == 1 || all.Exists(file => file != MainFile && !IsStrange(file))),
-        _ => main.Files.All(file => !file.Key.EndsWith(SaveStore.Extension) || (SumOf(file.Key) ?? "") == file.Value || SumOf(file.Key + Copy) == file.Value),
+        { Files: null } => FilesEndingIn(SaveStore.Extension) is var all
+            && (all.Count == 1 || all.Exists(file => file != MainFile && !IsStrange(file))),
+        _ => main.Files.All(file => !file.Key.EndsWith(SaveStore.Extension) || (SumOf(file.Key) ?? "") == file.Value
+            || SumOf(file.Key + Copy) == file.Value),
     };
 
     /// <summary>
@@ -135,13 +139,16 @@ sealed class SaveRoster(string folder)
         return found != sum && spare != sum && (found ?? spare) is not null;
     }
 
-    /// <summary>Returns the contents of all backups that were made together with that of the main file. Returns null if one is damaged.</summary>
+    /// <summary>
+    /// Returns the contents of all backups that were made together with that of the main file. Returns null if one is damaged.
+    /// </summary>
     Dictionary<string, byte[]>? FindBackups()
     {
         var ending = SaveStore.BackupOf(SaveStore.Extension);
         var names = FilesEndingIn(ending).Union(_unfinished.Keys.Where(file => file.EndsWith(ending)))
             .Select(file => file[..^ending.Length] + SaveStore.Extension);
-        var backups = names.ToDictionary(name => name, name => _unfinished.GetValueOrDefault(SaveStore.BackupOf(name)) ?? Read(SaveStore.BackupOf(name)) ?? []);
+        var backups = names.ToDictionary(name => name,
+            name => _unfinished.GetValueOrDefault(SaveStore.BackupOf(name)) ?? Read(SaveStore.BackupOf(name)) ?? []);
         if (!backups.TryGetValue(MainFile, out var main) || backups.Values.Any(content => !SaveFormat.Read(content, []))) return null;
         var date = BackupDateIn(main);
         return backups.Where(backup => BackupDateIn(backup.Value) == date).ToDictionary();
@@ -174,7 +181,8 @@ sealed class SaveRoster(string folder)
             if (main.Files is null ? IsStrange(backup) : (SumOf(backup) ?? "") != main.Files.GetValueOrDefault(backup, ""))
                 SetApart(backup, "it belongs to another game");
         foreach (var (file, sum) in main.Files ?? new Dictionary<string, string>())
-            if (file.EndsWith(SaveStore.Extension) && SumOf(file) is { } found && found != sum && SumOf(file + Copy) == sum) SetApartIncomplete(file);
+            if (file.EndsWith(SaveStore.Extension) && SumOf(file) is { } found && found != sum && SumOf(file + Copy) == sum)
+                SetApartIncomplete(file);
     }
 
     /// <summary>

@@ -83,5 +83,6 @@ public static class SaveServiceRegistery
         foreach (var service in _registeredSaveServices) service.RegisteredPersistentData.Remove(persistentData);
     }
 
-    static int CountOf(SaveServiceUsageCount usage) => Math.Min(usage == SaveServiceUsageCount.Single ? 1 : int.MaxValue, _registeredSaveServices.Count);
+    static int CountOf(SaveServiceUsageCount usage) =>
+        Math.Min(usage == SaveServiceUsageCount.Single ? 1 : int.MaxValue, _registeredSaveServices.Count);
 }

@@ -26,7 +26,8 @@ sealed class SaveShape
         else if (Derives(typeof(Dictionary<,>)))
         {
             Kind = SaveKind.Dictionary;
-            (Key, Element) = BinarySerializer.GetGenericArguments(type, typeof(IDictionary<,>)) is [var key, var value] ? (key, value) : default;
+            (Key, Element) = BinarySerializer.GetGenericArguments(type, typeof(IDictionary<,>)) is [var key, var value]
+                ? (key, value) : default;
         }
         else if (Derives(typeof(HashSet<>)))
         {
@@ -40,7 +41,8 @@ sealed class SaveShape
             Fields = [.. SaveFields.Of(type)];
             var nullability = new NullabilityInfoContext();
             foreach (var field in Fields) _byName.TryAdd(field.Name, SavedField.Of(field, nullability));
-            if (Fields.Length == 0 && !SaveTypes.IsOwn(type.Assembly)) Log.Warning($"A {type.Name} has no fields that can be saved, so it will be empty when it is loaded.");
+            if (Fields.Length == 0 && !SaveTypes.IsOwn(type.Assembly))
+                Log.Warning($"A {type.Name} has no fields that can be saved, so it will be empty when it is loaded.");
         }
     }
 
@@ -50,7 +52,8 @@ sealed class SaveShape
     public Type? Key { get; }
     public AuthoredField[] Fields { get; } = [];
 
-    public static SaveShape Of(Type type) => _shapes.TryGetValue(type, out var known) ? known : _shapes.GetOrAdd(type, static type => new SaveShape(type));
+    public static SaveShape Of(Type type) =>
+        _shapes.TryGetValue(type, out var known) ? known : _shapes.GetOrAdd(type, static type => new SaveShape(type));
 
     public SavedField? FieldNamed(string name) => _byName.GetValueOrDefault(name);
 
@@ -76,7 +79,8 @@ sealed record SavedField(AuthoredField Field, NullabilityInfo Nullability, bool 
         var nullability = context.Create(field.Info);
         // Reflection reports every field of an unconstrained type parameter as nullable, whatever the argument is.
         var isTypeParameter = field.Info.Module.ResolveField(field.Info.MetadataToken)!.FieldType.IsGenericParameter;
-        var isNullable = Nullable.GetUnderlyingType(field.Type) is not null || !isTypeParameter && nullability.ReadState == NullabilityState.Nullable;
+        var isNullable = Nullable.GetUnderlyingType(field.Type) is not null
+            || !isTypeParameter && nullability.ReadState == NullabilityState.Nullable;
         return new(field, nullability, isNullable);
     }
 }

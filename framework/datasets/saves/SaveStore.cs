@@ -12,7 +12,8 @@ public sealed class SaveStore(string folder)
 
     static SaveStore? _local;
 
-    readonly Dictionary<string, SaveFile> _files = new(OperatingSystem.IsLinux() ? StringComparer.Ordinal : StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<string, SaveFile> _files =
+        new(OperatingSystem.IsLinux() ? StringComparer.Ordinal : StringComparer.OrdinalIgnoreCase);
     /// <summary>The same files by the names with which they were requested, because checking a name takes longer than finding it.</summary>
     readonly Dictionary<string, SaveFile> _named = [];
     readonly List<SaveFile> _opened = [];
@@ -25,7 +26,9 @@ public sealed class SaveStore(string folder)
     bool _hasMainFile;
     Task? _writing;
     bool _isBegun, _isAskedForAll;
-    /// <summary>If set, the files already contain the data for the next start, and only entries that pass this filter can still be saved.</summary>
+    /// <summary>
+    /// If set, the files already contain the data for the next start, and only entries that pass this filter can still be saved.
+    /// </summary>
     Func<SavedEntry, bool>? _staysOpenFor;
     int _framesToWait;
 
@@ -62,7 +65,9 @@ public sealed class SaveStore(string folder)
     /// <summary>The folder with the files that were moved away at the start; null if there were none.</summary>
     public string? FolderOfOthers => _roster.FolderOfOthers;
 
-    /// <summary>Determines which migrations the save still needs; see <see cref="SaveMigrations"/>. A new game has the current version.</summary>
+    /// <summary>
+    /// Determines which migrations the save still needs; see <see cref="SaveMigrations"/>. A new game has the current version.
+    /// </summary>
     public int Version
     {
         get
@@ -117,7 +122,8 @@ public sealed class SaveStore(string folder)
             SaveTypes.Declare(typeof(T));
             var type = BinarySerializer.FindType(entry.Type, entry.Type);
             if (!typeof(T).IsAssignableFrom(type)) throw new InvalidDataException($"It holds a {type.Name}, not a {typeof(T).Name}.");
-            var read = SaveJson.Read(entry.Json, type, out var misfits) ?? throw new InvalidDataException($"It holds null, not a {type.Name}.");
+            var read = SaveJson.Read(entry.Json, type, out var misfits)
+                ?? throw new InvalidDataException($"It holds null, not a {type.Name}.");
             (value, isWhole) = ((T)read, misfits == 0);
             return true;
         }
@@ -274,7 +280,9 @@ public sealed class SaveStore(string folder)
         _writing = null;
     }
 
-    /// <summary>Replaces the file's content with that of another copy. Returns false if the content is damaged or from a later version.</summary>
+    /// <summary>
+    /// Replaces the file's content with that of another copy. Returns false if the content is damaged or from a later version.
+    /// </summary>
     /// <param name="content">Null clears the file.</param>
     /// <param name="isKept">Selects entries that stay as they are.</param>
     public bool Replace(string file, byte[]? content, Func<SavedEntry, bool>? isKept = null)
@@ -287,7 +295,8 @@ public sealed class SaveStore(string folder)
             _version = Math.Min(_version, head.Version);
         }
         FinishWriting();
-        At(file).TakeOver(isKept is null ? entries.Values : [.. entries.Values.Where(entry => !isKept(entry)), .. At(file).Snapshot().Where(isKept)]);
+        At(file).TakeOver(isKept is null ? entries.Values
+            : [.. entries.Values.Where(entry => !isKept(entry)), .. At(file).Snapshot().Where(isKept)]);
         return true;
     }
 
@@ -353,13 +362,16 @@ public sealed class SaveStore(string folder)
     {
         Begin();
         string[] stored = Directory.Exists(folder) ? Directory.GetFiles(folder, "*" + ending) : [];
-        return stored.Concat(_opened.Where(file => file.IsChanged && file.Path.EndsWith(ending, StringComparison.Ordinal)).Select(file => file.Path))
+        return stored.Concat(_opened.Where(file => file.IsChanged && file.Path.EndsWith(ending, StringComparison.Ordinal))
+            .Select(file => file.Path))
             .Select(path => Path.GetRelativePath(folder, path)).Distinct().Order().ToArray();
     }
 
     public static string BackupOf(string file) => file + ".bac";
 
-    /// <summary>Copies the file's current content to its backup. As with any change, all backups of one frame are written together.</summary>
+    /// <summary>
+    /// Copies the file's current content to its backup. As with any change, all backups of one frame are written together.
+    /// </summary>
     public void BackUp(string file)
     {
         if (!Exists(file)) throw new FileNotFoundException($"There is no {file} to back up.");
@@ -436,7 +448,8 @@ public sealed class SaveStore(string folder)
             if (_roster.Continues(unfinished)) return unfinished;
             _roster.SetApart(SaveJournal.FileName, "another save was copied here after it");
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or FormatException)
+        catch (Exception error)
+            when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or FormatException)
         {
             Log.Error($"The last save was cut short and cannot be completed: {error.Message}");
             ReportLoss("The last save cannot be completed.");

@@ -85,6 +85,7 @@ static class SaveTypes
     {
         if (_own.TryGetValue(assembly, out var known)) return known;
         var engine = typeof(EngineObject).Assembly;
-        return _own[assembly] = assembly == engine || Array.Exists(assembly.GetReferencedAssemblies(), other => other.Name == engine.GetName().Name);
+        return _own[assembly] = assembly == engine
+            || Array.Exists(assembly.GetReferencedAssemblies(), other => other.Name == engine.GetName().Name);
     }
 }

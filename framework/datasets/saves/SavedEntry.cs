@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>One value as stored in its file. It is only decoded on request, so values of unknown types are written back unchanged.</summary>
+/// <summary>
+/// One value as stored in its file. It is only decoded on request, so values of unknown types are written back unchanged.
+/// </summary>
 public sealed class SavedEntry
 {
     readonly Lazy<SavedEntry>? _deferred;

@@ -18,7 +18,8 @@ sealed class StoredNameRule : IContentRule
         foreach (var scene in Assets.FindAll<SceneAsset>())
             foreach (var root in scene.Roots)
                 foreach (var actor in root.GetComponentsInChildren<Actor>(includeInactive: true))
-                    foreach (var manifest in (actor.DataSetManifestObject as SceneObject ?? actor.sceneObject).GetComponents<MBDataSetManifest>())
+                    foreach (var manifest in (actor.DataSetManifestObject as SceneObject
+                        ?? actor.sceneObject).GetComponents<MBDataSetManifest>())
                         Check(manifest, actor, scene.name);
         return _faults;
     }

@@ -30,11 +30,14 @@ sealed class ValueWriter
     /// <summary>The name under which saves store the type.</summary>
     public string TypeName { get; }
 
-    public static ValueWriter Of(Type type) => _all.TryGetValue(type, out var known) ? known : _all.GetOrAdd(type, static type => new(type));
+    public static ValueWriter Of(Type type) =>
+        _all.TryGetValue(type, out var known) ? known : _all.GetOrAdd(type, static type => new(type));
 
     public static void Add(SaveImage to, object? value) => Of(value?.GetType() ?? typeof(object)).Add(to, value, 0);
 
-    /// <summary>Adds the value of a field or element that is declared with this type. The name of the actual type is included if it differs.</summary>
+    /// <summary>
+    /// Adds the value of a field or element that is declared with this type. The name of the actual type is included if it differs.
+    /// </summary>
     void Add(SaveImage to, object? value, int depth)
     {
         var actual = value is null || value.GetType() == _type ? this : Of(value.GetType());
@@ -92,7 +95,8 @@ sealed class ValueWriter
 
     static Body Fields(SaveShape shape)
     {
-        var fields = Array.ConvertAll(shape.Fields, static field => (Field: field, Name: NameOf(field.Name), Writer: OfDeclared(field.Type)));
+        var fields = Array.ConvertAll(shape.Fields,
+            static field => (Field: field, Name: NameOf(field.Name), Writer: OfDeclared(field.Type)));
         return (to, value, depth) =>
         {
             to.Add(SaveStep.StartObject);

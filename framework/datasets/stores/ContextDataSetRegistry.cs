@@ -20,7 +20,8 @@ public static class ContextDataSetRegistry<T> where T : class
         else entry.Tell(context, sharedData, null, false);
     }
 
-    public static void RegisterDataChanged(IDataSetContext context, Action<DataChangeArgs<T>> action) => GetOrAdd(context).onDataSetChange += action;
+    public static void RegisterDataChanged(IDataSetContext context, Action<DataChangeArgs<T>> action) =>
+        GetOrAdd(context).onDataSetChange += action;
 
     public static void UnRegisterDataChanged(IDataSetContext context, Action<DataChangeArgs<T>> action)
     {

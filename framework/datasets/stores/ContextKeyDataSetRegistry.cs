@@ -3,7 +3,8 @@ namespace Norvane;
 /// <summary>Stores data sets of a type by context and key. The entries are removed with their context.</summary>
 public static class ContextKeyDataSetRegistry<T> where T : class
 {
-    static readonly LeanDictionary<IDataSetContext, LeanDictionary<string, DataSetWrapper<T>>> _data = new(ReferenceEqualityComparer.Instance);
+    static readonly LeanDictionary<IDataSetContext, LeanDictionary<string, DataSetWrapper<T>>> _data =
+        new(ReferenceEqualityComparer.Instance);
 
     static ContextKeyDataSetRegistry() => Statics.OnReset(_data.Clear);
 

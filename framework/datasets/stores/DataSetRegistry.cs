@@ -49,7 +49,8 @@ public static class DataSetRegistry<T> where T : class
     }
 
     public static void RegisterDataChanged(Action<DataChangeArgs<T>> action) => GlobalDataSetRegistry<T>.RegisterDataChanged(action);
-    public static void RegisterDataChanged(string key, Action<DataChangeArgs<T>> action) => GlobalKeyDataSetRegistry<T>.RegisterDataChanged(key, action);
+    public static void RegisterDataChanged(string key, Action<DataChangeArgs<T>> action) =>
+        GlobalKeyDataSetRegistry<T>.RegisterDataChanged(key, action);
 
     public static void RegisterDataChanged(IDataSetContext? context, Action<DataChangeArgs<T>> action)
     {
@@ -64,7 +65,8 @@ public static class DataSetRegistry<T> where T : class
     }
 
     public static void UnRegisterDataChanged(Action<DataChangeArgs<T>> action) => GlobalDataSetRegistry<T>.UnRegisterDataChanged(action);
-    public static void UnRegisterDataChanged(string key, Action<DataChangeArgs<T>> action) => GlobalKeyDataSetRegistry<T>.UnRegisterDataChanged(key, action);
+    public static void UnRegisterDataChanged(string key, Action<DataChangeArgs<T>> action) =>
+        GlobalKeyDataSetRegistry<T>.UnRegisterDataChanged(key, action);
 
     public static void UnRegisterDataChanged(IDataSetContext? context, Action<DataChangeArgs<T>> action)
     {
@@ -85,10 +87,12 @@ public static class DataSetRegistry<T> where T : class
     public static bool TryGetGlobalData([NotNullWhen(true)] out T? dataset) => (dataset = GlobalDataSetRegistry<T>.Data) is not null;
 
     public static T GetGlobalData(string key) =>
-        GlobalKeyDataSetRegistry<T>.Find(key) ?? throw new ArgumentException($"Global data with type of {typeof(T).FullName} not found with key: {key}");
+        GlobalKeyDataSetRegistry<T>.Find(key)
+        ?? throw new ArgumentException($"Global data with type of {typeof(T).FullName} not found with key: {key}");
 
     public static T? TryGetGlobalData(string key) => GlobalKeyDataSetRegistry<T>.Find(key);
-    public static bool TryGetGlobalData(string key, [NotNullWhen(true)] out T? dataset) => (dataset = GlobalKeyDataSetRegistry<T>.Find(key)) is not null;
+    public static bool TryGetGlobalData(string key, [NotNullWhen(true)] out T? dataset) =>
+        (dataset = GlobalKeyDataSetRegistry<T>.Find(key)) is not null;
 
     /// <summary>Returns the context's data set; throws if the context has no entry for the type.</summary>
     public static T GetData(IDataSetContext context) => ContextDataSetRegistry<T>.EntryOf(context) is { } entry
@@ -129,7 +133,8 @@ public static class GlobalDataSets
     public static T GetDataSet<T>(string id) where T : class => DataSetRegistry<T>.GetGlobalData(id);
     public static T? TryGetDataSet<T>() where T : class => DataSetRegistry<T>.TryGetGlobalData();
     public static bool TryGetDataSet<T>([NotNullWhen(true)] out T? value) where T : class => DataSetRegistry<T>.TryGetGlobalData(out value);
-    public static bool TryGetDataSet<T>(string id, [NotNullWhen(true)] out T? value) where T : class => DataSetRegistry<T>.TryGetGlobalData(id, out value);
+    public static bool TryGetDataSet<T>(string id, [NotNullWhen(true)] out T? value) where T : class =>
+        DataSetRegistry<T>.TryGetGlobalData(id, out value);
     public static void SetDataSet<T>(T? data) where T : class => DataSetRegistry<T>.SetData(data);
     public static void SetDataSet<T>(string id, T? data) where T : class => DataSetRegistry<T>.SetData(data, id);
 

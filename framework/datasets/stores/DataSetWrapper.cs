@@ -1,7 +1,8 @@
 namespace Norvane;
 
 /// <summary>The argument of change listeners: the context (null for the global stores), the old data set and the new one.</summary>
-public readonly record struct DataChangeArgs<T>(IDataSetContext? Context, T? OldData, T? NewData, bool IsContextEntryRemoving) where T : class
+public readonly record struct DataChangeArgs<T>(IDataSetContext? Context, T? OldData, T? NewData, bool IsContextEntryRemoving)
+    where T : class
 {
     public bool IsNewAdded => OldData is null && NewData is not null;
     public bool IsRemoved => OldData is not null && NewData is null;

@@ -23,7 +23,8 @@ public class AnalyticEventHandler : InjectionPersistentSingleton<AnalyticEventHa
     public void SendLevelCompleted() { }
     public void SendLevelFail() { }
 
-    public void SendSpecialEvent(string eventName, bool sendLevel) => _formats.ForEach(sender => sender.SendSpecialEvent(eventName, sendLevel));
+    public void SendSpecialEvent(string eventName, bool sendLevel) =>
+        _formats.ForEach(sender => sender.SendSpecialEvent(eventName, sendLevel));
 
     public void SendSpecialEvent(string eventName, string parameter1, bool sendLevel) =>
         _formats.ForEach(sender => sender.SendSpecialEvent(eventName, parameter1, sendLevel));

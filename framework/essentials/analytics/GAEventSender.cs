@@ -84,7 +84,8 @@ public class GAEventSender : InjectionPersistentSingleton<GAEventSender>, IAnaly
     public string GetApplicationPlayDurationRawText(string format, int division) =>
         OfApplication(application => ClassifyPlayTime(application.ApplicationPlayDuration).ToString(format));
 
-    public string GetDayText(string format) => OfApplication(application => "Day" + DaysSince(application.FirstTimeLaunchTime).ToString(format));
+    public string GetDayText(string format) =>
+        OfApplication(application => "Day" + DaysSince(application.FirstTimeLaunchTime).ToString(format));
     public string GetDayRawText(string format) => OfApplication(application => DaysSince(application.FirstTimeLaunchTime).ToString(format));
 
     public string GetGameModePlayDurationText(string format, int division) =>

@@ -36,7 +36,11 @@ public class AnimPlayerPlayData
     public Timer SlowMoTimer => _slowMoTimer;
 
     /// <summary>Sets the parameter of a blend with two dimensions.</summary>
-    public Vector2 Vector2Parameter { get => _vector2Parameter; set => Mix(_vector2Parameter = value, "AnimPlayData is not MixerState<Vector2>!"); }
+    public Vector2 Vector2Parameter
+    {
+        get => _vector2Parameter;
+        set => Mix(_vector2Parameter = value, "AnimPlayData is not MixerState<Vector2>!");
+    }
 
     /// <summary>Sets the parameter of a blend with one dimension.</summary>
     public float FloatParameter { get => _floatParameter; set => Mix(_floatParameter = value, "AnimPlayData is not MixerState<Float>!"); }

@@ -30,7 +30,8 @@ public interface ITarvosParameterAnimation<TParam> : IBindableData
 public enum TransitionSelectMode { OnData = 0, FromAsset = 1, Custom = 2 }
 
 /// <summary>Base class for an animation of an actor: what it plays, how fast, and the moments at which events are raised.</summary>
-public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet, IAnimationDataSet, IAnimationMomentHandler, IConfiguredUpdateObject
+public abstract class AnimationDataSet<TTransition, TTransitionAsset>
+    : DataSet, IAnimationDataSet, IAnimationMomentHandler, IConfiguredUpdateObject
     where TTransition : class, ITransition, new() where TTransitionAsset : DataAsset, ITransition
 {
     /// <summary>A state with a higher weight than this continues to fade out, and a second one is started.</summary>
@@ -142,7 +143,8 @@ public abstract class AnimationDataSet<TTransition, TTransitionAsset> : DataSet,
         foreach (var group in _momentWindowGroupDict.Values) group.Unregister();
     }
 
-    public virtual void RegisterConfiguredUpdate(string tag, UpdateArgs args, Action callback) => Actor!.RegisterConfiguredUpdate(tag, args, callback);
+    public virtual void RegisterConfiguredUpdate(string tag, UpdateArgs args, Action callback) =>
+        Actor!.RegisterConfiguredUpdate(tag, args, callback);
     public virtual void UnregisterConfiguredUpdate(string tag, Action callback) => Actor!.UnregisterConfiguredUpdate(tag, callback);
 
     protected virtual void OnBeginPlayOnAnimPlayer(AnimationState state) { }

@@ -143,7 +143,8 @@ public class MomentWindow
         IsOpen = true;
         onStartMoment?.Invoke(this);
         // A listener may have interrupted the animation.
-        if (IsOpen && _useUpdateWhileWindow && _momentHandler is IConfiguredUpdateObject ticking) _updateWhileWindow!.RegisterUpdate(ticking, OnUpdate);
+        if (IsOpen && _useUpdateWhileWindow && _momentHandler is IConfiguredUpdateObject ticking)
+            _updateWhileWindow!.RegisterUpdate(ticking, OnUpdate);
     }
 
     void OnEnd(AnimPlayMoment moment)
@@ -155,7 +156,8 @@ public class MomentWindow
 
     void StopTicking()
     {
-        if (_useUpdateWhileWindow && _momentHandler is IConfiguredUpdateObject ticking) _updateWhileWindow!.UnregisterUpdate(ticking, OnUpdate);
+        if (_useUpdateWhileWindow && _momentHandler is IConfiguredUpdateObject ticking)
+            _updateWhileWindow!.UnregisterUpdate(ticking, OnUpdate);
     }
 
     void OnUpdate() => whileWindowUpdate?.Invoke(this);

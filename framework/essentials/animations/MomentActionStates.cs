@@ -71,11 +71,13 @@ public class MomentActionOverlapSphereEventState : BaseMomentActionState
     {
         var owner = _owner.GetAddressMain(Actor)!;
         var colliders = HArrayPool<Collider3D>.Get(_bufferAmount);
-        var count = Physics3D.OverlapSphere(owner.MovementTransform.Position, _overlapRadius, new QueryFilter(_overlapLayer, WithTriggers: true), colliders);
+        var count = Physics3D.OverlapSphere(owner.MovementTransform.Position, _overlapRadius,
+            new QueryFilter(_overlapLayer, WithTriggers: true), colliders);
         var effect = new PositionalEffectData { SourcePoint = transform.Position };
         for (var i = 0; i < count; i++)
             // A listener to the previous event may have destroyed this one.
-            if (colliders[i].IsAlive() && colliders[i].GetFinalPointedColliderOwner(out var target, out _) && target != owner && Fits(target))
+            if (colliders[i].IsAlive() && colliders[i].GetFinalPointedColliderOwner(out var target, out _) && target != owner
+                && Fits(target))
                 _interactionEvent.Raise(Actor, new(Actor, owner, target, null, effect));
         Array.Clear(colliders, 0, count);
         HArrayPool<Collider3D>.Return(colliders);

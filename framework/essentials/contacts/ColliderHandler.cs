@@ -12,7 +12,9 @@ public interface IColliderHandler : IComponentInterface
     List<Collider3D> Colliders { get; }
 }
 
-/// <summary>Enables and disables an object's colliders, changes their layer, and can make them ignore other colliders temporarily.</summary>
+/// <summary>
+/// Enables and disables an object's colliders, changes their layer, and can make them ignore other colliders temporarily.
+/// </summary>
 public class ColliderHandler : Component, IColliderHandler
 {
     [Authored] List<Collider3D> _colliders = [];

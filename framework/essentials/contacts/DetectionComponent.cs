@@ -13,7 +13,8 @@ public record struct DetectionArgs(SceneObject OtherSceneObject, Vector3 Detecti
     public static DetectionArgs Of(Collider3D collider)
     {
         var pointer = collider.sceneObject.RecallComponent<IColliderOwnerPointer>();
-        return new(collider.sceneObject, collider.transform.Position, collider, pointer, pointer?.Owner, pointer is { OwnerIsMainBehaviour: true });
+        return new(collider.sceneObject, collider.transform.Position, collider, pointer, pointer?.Owner,
+            pointer is { OwnerIsMainBehaviour: true });
     }
 }
 
@@ -91,7 +92,9 @@ public abstract class DetectionComponent : Component
         _confirmedMultipleDetected.Clear();
     }
 
-    /// <summary>Reports the colliders that have entered or left, given all current ones. Afterwards, the set only contains the new ones.</summary>
+    /// <summary>
+    /// Reports the colliders that have entered or left, given all current ones. Afterwards, the set only contains the new ones.
+    /// </summary>
     protected void Compare(HashSet<Collider3D> seen)
     {
         var gone = HListPool<DetectionArgs>.Get();

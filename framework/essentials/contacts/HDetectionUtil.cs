@@ -37,8 +37,10 @@ public static class HDetectionUtil
     }
 
     // An actor's tags are null until its data is prepared.
-    static bool HasTag<TContainer, TDefiner>(SceneObject candidate, string tag) where TContainer : class, ITagContainer where TDefiner : class, ITagDefiner =>
-        candidate.GetComponent<TContainer>()?.Tags?.Contains(tag) == true || Array.Exists(candidate.GetComponents<TDefiner>(), definer => definer.Tag == tag);
+    static bool HasTag<TContainer, TDefiner>(SceneObject candidate, string tag) where TContainer : class, ITagContainer
+        where TDefiner : class, ITagDefiner =>
+            candidate.GetComponent<TContainer>()?.Tags?.Contains(tag) == true
+            || Array.Exists(candidate.GetComponents<TDefiner>(), definer => definer.Tag == tag);
 }
 
 public static class HValidateUtil

@@ -24,11 +24,13 @@ public static class KColliderExtension
     }
 
     /// <summary>Returns the last owner in the chain; false if the collider has no owner.</summary>
-    public static bool GetFinalPointedColliderOwner(this Collider3D collider, [NotNullWhen(true)] out IActor? owner, out Transform ownerTransform) =>
-        FindFinalOwner(collider, out owner, out ownerTransform);
+    public static bool GetFinalPointedColliderOwner(this Collider3D collider, [NotNullWhen(true)] out IActor? owner,
+        out Transform ownerTransform) =>
+            FindFinalOwner(collider, out owner, out ownerTransform);
 
-    public static bool GetFinalPointedCollider2DOwner(this Collider collider, [NotNullWhen(true)] out IActor? owner, out Transform ownerTransform) =>
-        FindFinalOwner(collider, out owner, out ownerTransform);
+    public static bool GetFinalPointedCollider2DOwner(this Collider collider, [NotNullWhen(true)] out IActor? owner,
+        out Transform ownerTransform) =>
+            FindFinalOwner(collider, out owner, out ownerTransform);
 
     static bool FindFinalOwner(Component collider, [NotNullWhen(true)] out IActor? owner, out Transform ownerTransform)
     {

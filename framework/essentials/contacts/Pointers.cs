@@ -7,7 +7,8 @@ public static class HPointerUtil
     const int LongestChain = 100;
 
     /// <summary>Returns the last component in the chain; null if a pointer has no target.</summary>
-    public static T? GetFinalPointed<T>(IReferencePointer<T> reference) where T : Component => Follow(reference, static pointed => pointed.sceneObject);
+    public static T? GetFinalPointed<T>(IReferencePointer<T> reference) where T : Component =>
+        Follow(reference, static pointed => pointed.sceneObject);
 
     /// <summary>For pointers to interfaces.</summary>
     public static T? GetFinalPointedInterface<T>(IReferencePointer<T> reference) where T : class, IComponentInterface =>
@@ -20,7 +21,8 @@ public static class HPointerUtil
         {
             var pointed = current.Pointed;
             if (!pointed.IsAlive()) return null;
-            if (objectOf(pointed).RecallComponent<IReferencePointer<T>>() is not { } next || next == current || step == LongestChain) return pointed;
+            if (objectOf(pointed).RecallComponent<IReferencePointer<T>>() is not { } next || next == current || step == LongestChain)
+                return pointed;
             current = next;
         }
     }

@@ -175,7 +175,8 @@ public class VisualFieldOfView : Component
     {
         _viewMesh.Clear();
         _viewMesh.Vertices.Add(default);
-        foreach (var point in _viewPoints) _viewMesh.Vertices.Add(transform.InverseTransformPoint(point) + new Vector3(0, 0, _maskCutawayDst));
+        foreach (var point in _viewPoints)
+            _viewMesh.Vertices.Add(transform.InverseTransformPoint(point) + new Vector3(0, 0, _maskCutawayDst));
         for (var i = 1; i < _viewPoints.Count; i++)
         {
             _viewMesh.Triangles.Add(0);

@@ -7,7 +7,8 @@ namespace Norvane;
 public static partial class ActorExtensions
 {
     public static IVar<T> GetVariable<T>(this IDataSetContext context) => context.GetDataSet<IVar<T>>();
-    public static bool TryGetVariable<T>(this IDataSetContext context, [NotNullWhen(true)] out IVar<T>? variable) => context.TryGetDataSet(out variable);
+    public static bool TryGetVariable<T>(this IDataSetContext context, [NotNullWhen(true)] out IVar<T>? variable) =>
+        context.TryGetDataSet(out variable);
 
     /// <summary>Starts the actor of an object, or a pooled copy of a blueprint. Returns null if there is no actor.</summary>
     public static IActor? StartTransientUsedActor(this IActor contextActor, SceneObject blueprintOrInstance, out Transform? oldParent,
@@ -16,11 +17,13 @@ public static partial class ActorExtensions
     {
         oldParent = null;
         return TakeActor(contextActor, blueprintOrInstance) is { } instance
-            ? contextActor.StartTransientUsedActor(instance, out oldParent, setParentOnEnter, snapPosRotToParent, relationKey, onBeforeStartActor)
+            ? contextActor.StartTransientUsedActor(instance, out oldParent, setParentOnEnter, snapPosRotToParent, relationKey,
+                onBeforeStartActor)
             : null;
     }
 
-    public static IActor StartTransientUsedActor(this IActor contextActor, IActor instanceActor, out Transform? oldParent, bool setParentOnEnter = true,
+    public static IActor StartTransientUsedActor(this IActor contextActor, IActor instanceActor, out Transform? oldParent,
+        bool setParentOnEnter = true,
         bool snapPosRotToParent = true, RelationKey? relationKey = null, Action<IActor>? onBeforeStartActor = null)
     {
         SetUser(instanceActor, contextActor);
@@ -78,7 +81,8 @@ public static partial class ActorExtensions
         blueprintOrInstance.GetComponent<IIDDefiner>()?.ID ?? blueprintOrInstance.name;
 
     /// <summary>Returns the ID that all copies of a blueprint have in common.</summary>
-    internal static string GetBlueprintID(SceneObject blueprint) => blueprint.GetComponent<IGOPoolMember>()?.BlueprintID ?? GetMainID(blueprint);
+    internal static string GetBlueprintID(SceneObject blueprint) =>
+        blueprint.GetComponent<IGOPoolMember>()?.BlueprintID ?? GetMainID(blueprint);
 
     /// <summary>Returns the object's own actor, or that of a copy from the user's pool.</summary>
     internal static IActor? TakeActor(IActor user, SceneObject blueprintOrInstance)

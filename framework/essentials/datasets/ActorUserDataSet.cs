@@ -118,7 +118,8 @@ public class ActorUserDataSet : DataSet
     /// <summary>Returns false if there is no such actor.</summary>
     public bool RequestCancelAnActor(AURequestCancelSendArgs sendArgs)
     {
-        if (!RunningDictionary.TryGetValue(sendArgs.MainID, out var instances) || sendArgs.MainIndex < 0 || sendArgs.MainIndex >= instances.Count) return false;
+        if (!RunningDictionary.TryGetValue(sendArgs.MainID, out var instances) || sendArgs.MainIndex < 0
+            || sendArgs.MainIndex >= instances.Count) return false;
         Cancel(instances[sendArgs.MainIndex], sendArgs.RequestReason);
         return true;
     }

@@ -50,9 +50,12 @@ public static partial class ActorExtensions
     public static Transform GetMoveTransform(this IDataSetContext context) => context.GetPositioning().MoveTransform;
     public static Transform GetLookTransform(this IDataSetContext context) => context.GetPositioning().LookTransform;
     public static Transform GetFacingTransform(this IDataSetContext context) => context.GetPositioning().FacingTransform;
-    public static void SetMoveTransform(this IDataSetContext context, Transform transform) => context.GetPositioning().MoveTransform = transform;
-    public static void SetLookTransform(this IDataSetContext context, Transform transform) => context.GetPositioning().LookTransform = transform;
-    public static void SetFacingTransform(this IDataSetContext context, Transform transform) => context.GetPositioning().FacingTransform = transform;
+    public static void SetMoveTransform(this IDataSetContext context, Transform transform) =>
+        context.GetPositioning().MoveTransform = transform;
+    public static void SetLookTransform(this IDataSetContext context, Transform transform) =>
+        context.GetPositioning().LookTransform = transform;
+    public static void SetFacingTransform(this IDataSetContext context, Transform transform) =>
+        context.GetPositioning().FacingTransform = transform;
     public static Transform GetFinalMoveTransform(this IDataSetContext context) => context.GetPositioning().FinalMoveTransform;
     public static Transform GetFinalLookTransform(this IDataSetContext context) => context.GetPositioning().FinalLookTransform;
     public static Transform GetFinalFacingTransform(this IDataSetContext context) => context.GetPositioning().FinalFacingTransform;

@@ -22,7 +22,12 @@ public class MovementDataSet : DataSet
     public Vector3 DesiredLookDirection { get; set; }
     public Quaternion DesiredLookRotation { get; set; }
     public bool IsGrounded { get => _isGrounded; set => Change(ref _isGrounded, value, onIsGroundedChanged); }
-    public bool IsOnWalkableGround { get => _isOnWalkableGround; set => Change(ref _isOnWalkableGround, value, onIsOnWalkableGroundChanged); }
+    public bool IsOnWalkableGround
+    {
+        get => _isOnWalkableGround;
+        set => Change(ref _isOnWalkableGround, value, onIsOnWalkableGroundChanged);
+    }
+
     public Vector3 GroundNormal { get; set; }
     public Body3D? GroundRigidbody { get; set; }
     public Collider3D? GroundCollider { get; set; }

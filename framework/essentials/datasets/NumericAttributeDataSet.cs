@@ -6,7 +6,8 @@ public interface INumericAttribute : IDataSet
     float FactorCurrent { get; }
     float GetFactor(string factorName);
     /// <summary>Sets the factor so that the current value becomes the given one.</summary>
-    void SetFactorToForceCurrentValue(string factorName, float newCurrentValue) => SetFactor(factorName, newCurrentValue - Current + GetFactor(factorName));
+    void SetFactorToForceCurrentValue(string factorName, float newCurrentValue) =>
+        SetFactor(factorName, newCurrentValue - Current + GetFactor(factorName));
     void SetFactor(string factorName, float value);
     void RemoveFactor(string factorName);
     void ReturnToBaseValuesByCurrentPercentage();
@@ -143,7 +144,8 @@ public class NumericAttributeDataSet : DataSet, INumericAttribute
     }
 
     public float FactorCurrent => _factorCurrent;
-    public float GetFactor(string factorName) => _factors is not null && _factors.TryGetValue(factorName, out var factor) ? factor.Value : 0;
+    public float GetFactor(string factorName) =>
+        _factors is not null && _factors.TryGetValue(factorName, out var factor) ? factor.Value : 0;
 
     public void SetFactor(string factorName, float value)
     {

@@ -137,7 +137,8 @@ public class OccupiableSlotDataSet : DataSet
             if (!intent.IsOptional && TryGetHolder(intent.ID, out var held)) occupierSet.Add(held.Occupier!);
     }
 
-    bool TryGetHolder(string slotID, out OccupationInfo held) => _slotIDToOccupiableDictionary.TryGetValue(slotID, out held) && held.Occupier is not null;
+    bool TryGetHolder(string slotID, out OccupationInfo held) => _slotIDToOccupiableDictionary.TryGetValue(slotID, out held)
+        && held.Occupier is not null;
 
     // Update all data before raising events.
 

@@ -38,7 +38,8 @@ public class SlotOccupierDataSet : DataSet
         base.OnInitializeData(context);
         _idDefiner = Actor?.GetComponent<IIDDefiner>();
         foreach (var intent in _occupiedSlots)
-            if (!_idToSlots.TryAdd(intent.ID, intent)) Log.Error($"{context?.name} lists the slot {intent.ID} twice. The first entry is used.");
+            if (!_idToSlots.TryAdd(intent.ID, intent))
+                Log.Error($"{context?.name} lists the slot {intent.ID} twice. The first entry is used.");
     }
 }
 

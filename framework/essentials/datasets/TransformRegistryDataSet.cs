@@ -23,12 +23,14 @@ public class TransformRegistryDataSet : DataSet
 
     public void AddOrSet(TransformKey key, Transform transform) => _dictionary[key.TransformName] = transform;
 
-    // All transforms of the actor are registered with their own names. Content can add others, or choose between transforms with the same name.
+    // All transforms of the actor are registered with their own names. Content can add others, or choose between transforms with the same
+    // name.
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
         if (Actor is { } actor)
-            foreach (var transform in actor.sceneObject.GetComponentsInChildren<Transform>(includeInactive: true)) _dictionary[transform.name] = transform;
+            foreach (var transform in actor.sceneObject.GetComponentsInChildren<Transform>(includeInactive: true))
+                _dictionary[transform.name] = transform;
         foreach (var setup in _transformSetups) _dictionary[setup.TransformName] = setup.Transform;
     }
 }

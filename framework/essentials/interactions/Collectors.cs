@@ -7,13 +7,31 @@ public abstract class CollisionCollector : Collector<Contact3D>;
 public abstract class TriggerCollector : Collector<Collider3D>;
 
 // One for each phase of a contact.
-public class Collision2DEnterCollector : Collision2DCollector, IContactListener { void IContactListener.WhenContactBegan(Contact contact) => Invoke(contact); }
-public class Collision2DStayCollector : Collision2DCollector, IContactListener { void IContactListener.WhenContactStayed(Contact contact) => Invoke(contact); }
-public class Collision2DExitCollector : Collision2DCollector, IContactListener { void IContactListener.WhenContactEnded(Contact contact) => Invoke(contact); }
+public class Collision2DEnterCollector : Collision2DCollector, IContactListener
+{
+    void IContactListener.WhenContactBegan(Contact contact) => Invoke(contact);
+}
+public class Collision2DStayCollector : Collision2DCollector, IContactListener
+{
+    void IContactListener.WhenContactStayed(Contact contact) => Invoke(contact);
+}
+public class Collision2DExitCollector : Collision2DCollector, IContactListener
+{
+    void IContactListener.WhenContactEnded(Contact contact) => Invoke(contact);
+}
 
-public class Trigger2DEnterCollector : Trigger2DCollector, ITriggerListener { void ITriggerListener.WhenTriggerEntered(Collider other) => Invoke(other); }
-public class Trigger2DStayCollector : Trigger2DCollector, ITriggerListener { void ITriggerListener.WhenTriggerStayed(Collider other) => Invoke(other); }
-public class Trigger2DExitCollector : Trigger2DCollector, ITriggerListener { void ITriggerListener.WhenTriggerExited(Collider other) => Invoke(other); }
+public class Trigger2DEnterCollector : Trigger2DCollector, ITriggerListener
+{
+    void ITriggerListener.WhenTriggerEntered(Collider other) => Invoke(other);
+}
+public class Trigger2DStayCollector : Trigger2DCollector, ITriggerListener
+{
+    void ITriggerListener.WhenTriggerStayed(Collider other) => Invoke(other);
+}
+public class Trigger2DExitCollector : Trigger2DCollector, ITriggerListener
+{
+    void ITriggerListener.WhenTriggerExited(Collider other) => Invoke(other);
+}
 
 public class CollisionEnterCollector : CollisionCollector, IContactListener3D
 {
@@ -25,8 +43,20 @@ public class CollisionStayCollector : CollisionCollector, IContactListener3D
     void IContactListener3D.WhenContactStayed(Contact3D contact) => Invoke(contact);
 }
 
-public class CollisionExitCollector : CollisionCollector, IContactListener3D { void IContactListener3D.WhenContactEnded(Contact3D contact) => Invoke(contact); }
+public class CollisionExitCollector : CollisionCollector, IContactListener3D
+{
+    void IContactListener3D.WhenContactEnded(Contact3D contact) => Invoke(contact);
+}
 
-public class TriggerEnterCollector : TriggerCollector, ITriggerListener3D { void ITriggerListener3D.WhenTriggerEntered(Collider3D other) => Invoke(other); }
-public class TriggerStayCollector : TriggerCollector, ITriggerListener3D { void ITriggerListener3D.WhenTriggerStayed(Collider3D other) => Invoke(other); }
-public class TriggerExitCollector : TriggerCollector, ITriggerListener3D { void ITriggerListener3D.WhenTriggerExited(Collider3D other) => Invoke(other); }
+public class TriggerEnterCollector : TriggerCollector, ITriggerListener3D
+{
+    void ITriggerListener3D.WhenTriggerEntered(Collider3D other) => Invoke(other);
+}
+public class TriggerStayCollector : TriggerCollector, ITriggerListener3D
+{
+    void ITriggerListener3D.WhenTriggerStayed(Collider3D other) => Invoke(other);
+}
+public class TriggerExitCollector : TriggerCollector, ITriggerListener3D
+{
+    void ITriggerListener3D.WhenTriggerExited(Collider3D other) => Invoke(other);
+}

@@ -1,7 +1,8 @@
 namespace Norvane;
 
 /// <summary>A 3D collision between a detector and a marked object, with that object's owner.</summary>
-public record struct CollisionEventArgs(CollisionDetector Detector, CollisionDetectable Detectable, Contact3D Collision, IActor? CollidedMain);
+public record struct CollisionEventArgs(CollisionDetector Detector, CollisionDetectable Detectable, Contact3D Collision,
+    IActor? CollidedMain);
 
 public abstract class BaseCollisionDetector : Component
 {

@@ -33,9 +33,12 @@ public abstract class InteractionCollection<TFilter, TCollector, TResponse, P> :
     void OnCollected(P interaction) => TriggerResponse!.OnResponse(interaction, null);
 }
 
-public class InteractionCollection_Collision2D : InteractionCollection<Collision2DFilter, Collision2DCollector, BaseCollision2DResponseClass, Contact>;
-public class InteractionCollection_Trigger2D : InteractionCollection<Trigger2DFilter, Trigger2DCollector, BaseTrigger2DResponseClass, Collider>;
-public class InteractionCollection_Collision : InteractionCollection<CollisionFilter, CollisionCollector, BaseCollisionResponseClass, Contact3D>;
+public class InteractionCollection_Collision2D
+    : InteractionCollection<Collision2DFilter, Collision2DCollector, BaseCollision2DResponseClass, Contact>;
+public class InteractionCollection_Trigger2D
+    : InteractionCollection<Trigger2DFilter, Trigger2DCollector, BaseTrigger2DResponseClass, Collider>;
+public class InteractionCollection_Collision
+    : InteractionCollection<CollisionFilter, CollisionCollector, BaseCollisionResponseClass, Contact3D>;
 public class InteractionCollection_Trigger : InteractionCollection<TriggerFilter, TriggerCollector, BaseTriggerResponseClass, Collider3D>;
 
 /// <summary>Active while the component is enabled.</summary>

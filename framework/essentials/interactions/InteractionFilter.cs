@@ -39,7 +39,9 @@ public sealed class InteractionFilter
     }
 }
 
-/// <summary>Finds the actor of an object that was touched. The object itself must be an actor or point to one; its parents do not count.</summary>
+/// <summary>
+/// Finds the actor of an object that was touched. The object itself must be an actor or point to one; its parents do not count.
+/// </summary>
 public static class InteractionExtension
 {
     /// <summary>Also returns true if the object has an owner pointer that is empty at the moment.</summary>

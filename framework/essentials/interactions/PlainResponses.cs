@@ -1,10 +1,22 @@
 namespace Norvane;
 
 // Responses that are not components, but parts of an interaction collection.
-public abstract class BaseCollision2DResponseClass : IInteractionResponse<Contact> { public abstract void OnResponse(Contact contact, IActor? actor); }
-public abstract class BaseTrigger2DResponseClass : IInteractionResponse<Collider> { public abstract void OnResponse(Collider other, IActor? actor); }
-public abstract class BaseCollisionResponseClass : IInteractionResponse<Contact3D> { public abstract void OnResponse(Contact3D contact, IActor? actor); }
-public abstract class BaseTriggerResponseClass : IInteractionResponse<Collider3D> { public abstract void OnResponse(Collider3D other, IActor? actor); }
+public abstract class BaseCollision2DResponseClass : IInteractionResponse<Contact>
+{
+    public abstract void OnResponse(Contact contact, IActor? actor);
+}
+public abstract class BaseTrigger2DResponseClass : IInteractionResponse<Collider>
+{
+    public abstract void OnResponse(Collider other, IActor? actor);
+}
+public abstract class BaseCollisionResponseClass : IInteractionResponse<Contact3D>
+{
+    public abstract void OnResponse(Contact3D contact, IActor? actor);
+}
+public abstract class BaseTriggerResponseClass : IInteractionResponse<Collider3D>
+{
+    public abstract void OnResponse(Collider3D other, IActor? actor);
+}
 
 /// <summary>Raises an event on the touched actor. The argument is that actor, or another one from the content.</summary>
 public sealed class ActorContactEvent

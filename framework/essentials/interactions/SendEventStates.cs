@@ -57,7 +57,8 @@ public abstract class State_SendEventOnInteraction<TFilter, TCollector, P, TColl
 }
 
 /// <summary>For collisions, the complete contact can be sent too.</summary>
-public abstract class State_SendEventOnSolidContact<TFilter, TCollector, P, TCollider> : State_SendEventOnInteraction<TFilter, TCollector, P, TCollider>
+public abstract class State_SendEventOnSolidContact<TFilter, TCollector, P, TCollider>
+    : State_SendEventOnInteraction<TFilter, TCollector, P, TCollider>
     where TFilter : BaseInteractionFilter<TCollector, P> where TCollector : Collector<P>
 {
     [Authored] bool _sendCollisionEvent;
@@ -75,7 +76,8 @@ public abstract class State_SendEventOnSolidContact<TFilter, TCollector, P, TCol
     }
 }
 
-public abstract class State_SendEventOnTriggerContact<TFilter, TCollector, TCollider> : State_SendEventOnInteraction<TFilter, TCollector, TCollider, TCollider>
+public abstract class State_SendEventOnTriggerContact<TFilter, TCollector, TCollider>
+    : State_SendEventOnInteraction<TFilter, TCollector, TCollider, TCollider>
     where TFilter : BaseInteractionFilter<TCollector, TCollider> where TCollector : Collector<TCollider>
 {
     [Authored] TCollector? _triggerCollector;

@@ -19,7 +19,9 @@ public class DS_Notification : DataSet
     /// <summary>Raised with the player's answer in that panel.</summary>
     public EventField PermissionFromPanelGranted = new(), PermissionFromPanelDenied = new();
     /// <summary>By request: the notifications scheduled in this session, and those that wait for the manager's initialization.</summary>
-    [RunTime] public Dictionary<NotificationChannelArgs, List<NotificationArgs>> ScheduledNotificationsAtSession = [], WaitingNotificationsAtSession = [];
+    [RunTime]
+    public Dictionary<NotificationChannelArgs, List<NotificationArgs>> ScheduledNotificationsAtSession = [],
+        WaitingNotificationsAtSession = [];
     bool _isInitialized;
 
     public event Action<bool>? onIsInitializedChanged;

@@ -198,6 +198,7 @@ public class State_NotificationControl : NotificationState
         }
     }
 
-    static List<NotificationArgs> ListOf(Dictionary<NotificationChannelArgs, List<NotificationArgs>> requests, NotificationChannelArgs key) =>
-        requests.TryGetValue(key, out var list) ? list : requests[key] = [];
+    static List<NotificationArgs> ListOf(Dictionary<NotificationChannelArgs, List<NotificationArgs>> requests,
+        NotificationChannelArgs key) =>
+            requests.TryGetValue(key, out var list) ? list : requests[key] = [];
 }

@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Whether there is a network connection, and whether the tested addresses respond. Both are true until they are checked.</summary>
+/// <summary>
+/// Whether there is a network connection, and whether the tested addresses respond. Both are true until they are checked.
+/// </summary>
 public class DS_InternetConnection : DataSet<DS_InternetConnection>
 {
     bool _hasInternetConnection = true, _canReachAdServices = true, _tryingToReachAdServices;
@@ -11,8 +13,17 @@ public class DS_InternetConnection : DataSet<DS_InternetConnection>
     /// <summary>Called when all addresses have been tested again.</summary>
     public Action? onAdServiceConnectionTestEnded;
 
-    public bool HasInternetConnection { get => _hasInternetConnection; set => Change(ref _hasInternetConnection, value, onHasInternetConnectionChanged); }
-    public bool CanReachAdServices { get => _canReachAdServices; set => Change(ref _canReachAdServices, value, onCanReachAdServicesChanged); }
+    public bool HasInternetConnection
+    {
+        get => _hasInternetConnection;
+        set => Change(ref _hasInternetConnection, value, onHasInternetConnectionChanged);
+    }
+
+    public bool CanReachAdServices
+    {
+        get => _canReachAdServices;
+        set => Change(ref _canReachAdServices, value, onCanReachAdServicesChanged);
+    }
 
     public bool TryingToReachAdServices
     {

@@ -85,7 +85,8 @@ public class State_InternetConnectionCheck : MonoStateComponent
             using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
             return response.IsSuccessStatusCode;
         }
-        catch (Exception error) when (error is HttpRequestException or OperationCanceledException or InvalidOperationException or UriFormatException)
+        catch (Exception error)
+            when (error is HttpRequestException or OperationCanceledException or InvalidOperationException or UriFormatException)
         {
             return false;
         }

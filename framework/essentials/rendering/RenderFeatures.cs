@@ -19,7 +19,8 @@ public sealed class GrabPassRenderFeature : RenderPass
 
     protected override void Run(RenderFrame frame)
     {
-        var copy = frame.Borrow(Math.Max(1, frame.Picture.Width / _settings.DownSample), Math.Max(1, frame.Picture.Height / _settings.DownSample));
+        var copy = frame.Borrow(Math.Max(1, frame.Picture.Width / _settings.DownSample),
+            Math.Max(1, frame.Picture.Height / _settings.DownSample));
         frame.Copy(frame.Picture, copy, _settings.BlitMaterial);
         frame.Publish(_settings.GlobalGrabTextureName, copy);
     }

@@ -56,7 +56,8 @@ public class CameraHeightBoundHandler : Component
         _colliderParent = parent.transform;
         _parentRigidbody = parent.AddComponent<Body3D>();
         _parentRigidbody.Drag = _parentRigidbody.AngularDrag = Immovable;
-        foreach (var wall in new[] { _bottomCollider, _topCollider, _rightCollider, _leftCollider }) wall!.transform.SetParent(_colliderParent);
+        foreach (var wall in new[] { _bottomCollider, _topCollider, _rightCollider, _leftCollider })
+            wall!.transform.SetParent(_colliderParent);
     }
 
     void RemoveColliderParent()
@@ -87,7 +88,8 @@ public class CameraHeightBoundHandler : Component
 
     void Place(BoxCollider3D wall, Vector3 from, Vector3 to, Vector3 outwards, float length)
     {
-        wall.transform.SetPositionAndRotation((from + to) / 2 + outwards * (_colliderFactor * 0.5f + _extraSize), Rotations.Look(to - from));
+        wall.transform.SetPositionAndRotation((from + to) / 2 + outwards * (_colliderFactor * 0.5f + _extraSize),
+            Rotations.Look(to - from));
         wall.Size = new Vector3(1, WallHeight, length) * _colliderFactor;
     }
 

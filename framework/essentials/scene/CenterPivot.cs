@@ -11,7 +11,8 @@ public class CenterPivot : Component
     public void CenterUsingPivots() => Center(static child => child.Position);
 
     /// <summary>Uses the centres of the children's renderers, if they have any.</summary>
-    public void CenterUsingRenderers() => Center(static child => child.TryGetComponent<Renderer>(out var shown) ? shown.Bounds.Center : child.Position);
+    public void CenterUsingRenderers() =>
+        Center(static child => child.TryGetComponent<Renderer>(out var shown) ? shown.Bounds.Center : child.Position);
 
     /// <summary>Moves the object to the middle of the lower edge of the first child's renderer.</summary>
     public void CenterUsingRenderersYBottom()

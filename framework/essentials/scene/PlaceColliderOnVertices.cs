@@ -3,7 +3,9 @@ namespace Norvane;
 /// <summary>The shape of a 3D collider.</summary>
 public enum PrimitiveType { Sphere, Capsule, Cylinder, Cube }
 
-/// <summary>Places a collider on every vertex of the object's mesh. In scenes and blueprints this is done when the content is loaded.</summary>
+/// <summary>
+/// Places a collider on every vertex of the object's mesh. In scenes and blueprints this is done when the content is loaded.
+/// </summary>
 public class PlaceColliderOnVertices : Component, IConfigured
 {
     /// <summary>Colliders that are closer together count as duplicates.</summary>

@@ -74,7 +74,8 @@ public abstract class ActorSequenceState : ActorListState
         Advance(null);
     }
 
-    // Actors that end while they begin are handled in this loop, because there is no event for their end yet. An actor may also exit this state.
+    // Actors that end while they begin are handled in this loop, because there is no event for their end yet. An actor may also exit this
+    // state.
     void Advance(IActor? ended)
     {
         if (_isAdvancing) return;

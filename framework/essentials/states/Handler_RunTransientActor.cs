@@ -13,7 +13,9 @@ public struct RunnableBlueprintEntry()
     public RelationKey? Relation;
 }
 
-/// <summary>Runs one actor for a state, either directly or through an actor's <see cref="ActorUserDataSet"/>. Ends it in the same way.</summary>
+/// <summary>
+/// Runs one actor for a state, either directly or through an actor's <see cref="ActorUserDataSet"/>. Ends it in the same way.
+/// </summary>
 public sealed class Handler_RunTransientActor
 {
     [Authored("blueprint"), Brief] SceneObject _mainContainer;
@@ -62,10 +64,12 @@ public sealed class Handler_RunTransientActor
     public void SelfStartRun(IActor contextActor)
     {
         _contextActor = contextActor;
-        _runningActor = contextActor.StartTransientUsedActor(_mainContainer, out _, _setParentOnEnter, _snapPosRotToParent, _relation, onBeforeStartActor);
+        _runningActor = contextActor.StartTransientUsedActor(_mainContainer, out _, _setParentOnEnter, _snapPosRotToParent, _relation,
+            onBeforeStartActor);
     }
 
-    public void ActorUserStartRun() => _usedActorUser!.RequestStartAnActor(_mainContainer, out _runningActor, "StandardStart", onBeforeStartActor);
+    public void ActorUserStartRun() =>
+        _usedActorUser!.RequestStartAnActor(_mainContainer, out _runningActor, "StandardStart", onBeforeStartActor);
 
     public void End()
     {

@@ -50,7 +50,9 @@ public class ImageProgressorTarget : ProgressorTarget
     }
 }
 
-/// <summary>Shows the value by moving the edges of a rectangle within its parent. By default, this is a bar that grows to the right.</summary>
+/// <summary>
+/// Shows the value by moving the edges of a rectangle within its parent. By default, this is a bar that grows to the right.
+/// </summary>
 public class RectTransformProgressorTarget : ProgressorTarget
 {
     [Authored] RectTransform? _rectTransform;

@@ -47,7 +47,8 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
     public bool IsOperating(IEventContext? context) => GetOperation(context) is { IsOperating: true };
 
     /// <summary>Returns the operation, or null if it has not been created yet.</summary>
-    public TOperation? GetOperation(IEventContext? context) => GetContext(context) is { } where ? Table.Find(where, _key!.ID) : Table.Find(_key!.ID);
+    public TOperation? GetOperation(IEventContext? context) =>
+        GetContext(context) is { } where ? Table.Find(where, _key!.ID) : Table.Find(_key!.ID);
 
     /// <summary>Joins the event as a member; with a null context, the global one. A field can only be registered once.</summary>
     public bool TryRegisterEvent(IEventContext? context, TStarted onStarted, int operationPriority, string? debugName)
@@ -62,7 +63,8 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
         return true;
     }
 
-    public bool TryRegisterEvent(IEventContext? context, TStarted onStarted, string? debugName) => TryRegisterEvent(context, onStarted, 0, debugName);
+    public bool TryRegisterEvent(IEventContext? context, TStarted onStarted, string? debugName) =>
+        TryRegisterEvent(context, onStarted, 0, debugName);
 
     public bool TryUnregisterEvent(IEventContext? context)
     {
@@ -124,7 +126,8 @@ public sealed class AsyncEventField : AsyncEventAddress<AsyncEventOperation, Act
     protected override void Join(AsyncEventOperation operation) => operation.TryRegister(this);
     protected override void Leave(AsyncEventOperation operation) => operation.TryUnregister(this);
     void IAsyncEventOpMember.OnOperationStarted(AsyncEventOperation op, IEventContext? context) => onOperationStarted?.Invoke(context);
-    void IAsyncEventOpMember.OnOperationForcedToStop(AsyncEventOperation op, IEventContext? context) => OnOperationForcedToStopCallback?.Invoke(op, context);
+    void IAsyncEventOpMember.OnOperationForcedToStop(AsyncEventOperation op, IEventContext? context) =>
+        OnOperationForcedToStopCallback?.Invoke(op, context);
 }
 
 public sealed class AsyncEventField<T> : AsyncEventAddress<AsyncEventOperation<T>, Action<IEventContext?, T>>, IAsyncEventOpMember<T>
@@ -146,7 +149,8 @@ public sealed class AsyncEventField<T> : AsyncEventAddress<AsyncEventOperation<T
         OnOperationForcedToStopCallback?.Invoke(op, context, eventArgs);
 }
 
-public sealed class AsyncEventField<T1, T2> : AsyncEventAddress<AsyncEventOperation<T1, T2>, Action<IEventContext?, T1, T2>>, IAsyncEventOpMember<T1, T2>
+public sealed class AsyncEventField<T1, T2>
+    : AsyncEventAddress<AsyncEventOperation<T1, T2>, Action<IEventContext?, T1, T2>>, IAsyncEventOpMember<T1, T2>
 {
     public event Action<AsyncEventOperation<T1, T2>, IEventContext?, T1, T2>? OnOperationForcedToStopCallback;
 

@@ -37,7 +37,8 @@ public abstract class AsyncEventOperationBase
     /// <summary>The member that the run is waiting for; in a sequenced run, the only one working.</summary>
     public abstract IAsyncEventOpMemberBase? CurrentOperatingMember { get; }
     public int CurrentOperatingMemberPriority => CurrentOperatingMember?.OperationPriority ?? -1;
-    public string CurrentOperatingMemberDebugName => CurrentOperatingMember is { } member ? member.DebugName ?? "No Debug Name" : "No Operating Member";
+    public string CurrentOperatingMemberDebugName =>
+        CurrentOperatingMember is { } member ? member.DebugName ?? "No Debug Name" : "No Operating Member";
 
     /// <summary>Ends a sequenced run after the current member.</summary>
     public void StopSequencedOperationIterating()
@@ -214,10 +215,13 @@ public class AsyncEventOperation : AsyncEventOperationRun<IAsyncEventOpMember, V
     bool Start(bool isSequenced, Action<IEventContext?>? onEnded, IEventContext? context) =>
         TryStart(isSequenced, onEnded is null ? null : (where, _) => onEnded(where), context, default);
 
-    protected override void Start(IAsyncEventOpMember member, IEventContext? context, ValueTuple args) => member.OnOperationStarted(this, context);
-    protected override void ForceToStop(IAsyncEventOpMember member, IEventContext? context, ValueTuple args) => member.OnOperationForcedToStop(this, context);
+    protected override void Start(IAsyncEventOpMember member, IEventContext? context, ValueTuple args) =>
+        member.OnOperationStarted(this, context);
+    protected override void ForceToStop(IAsyncEventOpMember member, IEventContext? context, ValueTuple args) =>
+        member.OnOperationForcedToStop(this, context);
     protected override void RaiseStarted(IEventContext? context, ValueTuple args) => OnOperationStarted?.Invoke(context);
-    protected override void RaiseEnded(IEventContext? context, ValueTuple args, bool wasStoppedEarly) => OnOperationEnded?.Invoke(context, wasStoppedEarly);
+    protected override void RaiseEnded(IEventContext? context, ValueTuple args, bool wasStoppedEarly) =>
+        OnOperationEnded?.Invoke(context, wasStoppedEarly);
 }
 
 public class AsyncEventOperation<T> : AsyncEventOperationRun<IAsyncEventOpMember<T>, T>
@@ -230,10 +234,13 @@ public class AsyncEventOperation<T> : AsyncEventOperationRun<IAsyncEventOpMember
     public bool TryStartSequenced(Action<IEventContext?, T>? operationInstanceEndedCallback, IEventContext? operatingContext,
         T eventArgs) => TryStart(true, operationInstanceEndedCallback, operatingContext, eventArgs);
 
-    protected override void Start(IAsyncEventOpMember<T> member, IEventContext? context, T args) => member.OnOperationStarted(this, context, args);
-    protected override void ForceToStop(IAsyncEventOpMember<T> member, IEventContext? context, T args) => member.OnOperationForcedToStop(this, context, args);
+    protected override void Start(IAsyncEventOpMember<T> member, IEventContext? context, T args) =>
+        member.OnOperationStarted(this, context, args);
+    protected override void ForceToStop(IAsyncEventOpMember<T> member, IEventContext? context, T args) =>
+        member.OnOperationForcedToStop(this, context, args);
     protected override void RaiseStarted(IEventContext? context, T args) => OnOperationStarted?.Invoke(context, args);
-    protected override void RaiseEnded(IEventContext? context, T args, bool wasStoppedEarly) => OnOperationEnded?.Invoke(context, args, wasStoppedEarly);
+    protected override void RaiseEnded(IEventContext? context, T args, bool wasStoppedEarly) =>
+        OnOperationEnded?.Invoke(context, args, wasStoppedEarly);
 }
 
 public class AsyncEventOperation<T1, T2> : AsyncEventOperationRun<IAsyncEventOpMember<T1, T2>, (T1, T2)>
@@ -253,7 +260,8 @@ public class AsyncEventOperation<T1, T2> : AsyncEventOperationRun<IAsyncEventOpM
         member.OnOperationStarted(this, context, args.Item1, args.Item2);
     protected override void ForceToStop(IAsyncEventOpMember<T1, T2> member, IEventContext? context, (T1, T2) args) =>
         member.OnOperationForcedToStop(this, context, args.Item1, args.Item2);
-    protected override void RaiseStarted(IEventContext? context, (T1, T2) args) => OnOperationStarted?.Invoke(context, args.Item1, args.Item2);
+    protected override void RaiseStarted(IEventContext? context, (T1, T2) args) =>
+        OnOperationStarted?.Invoke(context, args.Item1, args.Item2);
     protected override void RaiseEnded(IEventContext? context, (T1, T2) args, bool wasStoppedEarly) =>
         OnOperationEnded?.Invoke(context, args.Item1, args.Item2, wasStoppedEarly);
 }

@@ -58,7 +58,8 @@ public static class AsyncEventOperationRegistry
     public static bool TryRegister(string key, IAsyncEventOpMember member) => Table.Get(key).TryRegister(member);
     public static bool TryRegister(IEventContext main, string key, IAsyncEventOpMember member) => Table.Get(main, key).TryRegister(member);
     public static bool TryUnregister(string key, IAsyncEventOpMember member) => Table.Find(key)?.TryUnregister(member) ?? false;
-    public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember member) => Table.Find(main, key)?.TryUnregister(member) ?? false;
+    public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember member) =>
+        Table.Find(main, key)?.TryUnregister(member) ?? false;
     public static bool TryStartParallel(string key, Action<IEventContext?>? onEnded) => Table.Get(key).TryStartParallel(onEnded, null);
     public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?>? onEnded) =>
         Table.Get(context, key).TryStartParallel(onEnded, context);
@@ -78,9 +79,11 @@ public static class AsyncEventOperationRegistry<T>
     public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(key) is null; Table.Get(key); return isNew; }
     public static void Install(IEventContext main, string key) => Table.Get(main, key);
     public static bool TryRegister(string key, IAsyncEventOpMember<T> member) => Table.Get(key).TryRegister(member);
-    public static bool TryRegister(IEventContext main, string key, IAsyncEventOpMember<T> member) => Table.Get(main, key).TryRegister(member);
+    public static bool TryRegister(IEventContext main, string key, IAsyncEventOpMember<T> member) =>
+        Table.Get(main, key).TryRegister(member);
     public static bool TryUnregister(string key, IAsyncEventOpMember<T> member) => Table.Find(key)?.TryUnregister(member) ?? false;
-    public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember<T> member) => Table.Find(main, key)?.TryUnregister(member) ?? false;
+    public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember<T> member) =>
+        Table.Find(main, key)?.TryUnregister(member) ?? false;
     public static bool TryStartParallel(string key, Action<IEventContext?, T>? onEnded, T eventArgs) =>
         Table.Get(key).TryStartParallel(onEnded, null, eventArgs);
     public static bool TryStartParallel(IEventContext context, string key, Action<IEventContext?, T>? onEnded, T eventArgs) =>
@@ -102,7 +105,8 @@ public static class AsyncEventOperationRegistry<T1, T2>
     public static bool TryInstallToGlobal(string key) { var isNew = Table.Find(key) is null; Table.Get(key); return isNew; }
     public static void Install(IEventContext main, string key) => Table.Get(main, key);
     public static bool TryRegister(string key, IAsyncEventOpMember<T1, T2> member) => Table.Get(key).TryRegister(member);
-    public static bool TryRegister(IEventContext main, string key, IAsyncEventOpMember<T1, T2> member) => Table.Get(main, key).TryRegister(member);
+    public static bool TryRegister(IEventContext main, string key, IAsyncEventOpMember<T1, T2> member) =>
+        Table.Get(main, key).TryRegister(member);
     public static bool TryUnregister(string key, IAsyncEventOpMember<T1, T2> member) => Table.Find(key)?.TryUnregister(member) ?? false;
     public static bool TryUnregister(IEventContext main, string key, IAsyncEventOpMember<T1, T2> member) =>
         Table.Find(main, key)?.TryUnregister(member) ?? false;

@@ -50,10 +50,20 @@ public class ApplicationPersistentDataSet : DataSet<ApplicationPersistentDataSet
     public event Action<IDataSetContext?, int, int>? onRenderQualityRatingValueChanged;
     public event Action<IDataSetContext?, bool, bool>? onIsDebuggerValidatedChanged;
 
-    public bool AdaptiveQualityEnabled { get => _adaptiveQualityEnabled; set => Change(ref _adaptiveQualityEnabled, value, onAdaptiveQualityEnabledChanged); }
+    public bool AdaptiveQualityEnabled
+    {
+        get => _adaptiveQualityEnabled;
+        set => Change(ref _adaptiveQualityEnabled, value, onAdaptiveQualityEnabledChanged);
+    }
+
     public bool IsAskedForReview { get => _isAskedForReview; set => Change(ref _isAskedForReview, value, onIsAskedForReviewChanged); }
     public bool IsFirstTimeRun { get => _isFirstTimeRun; set => Change(ref _isFirstTimeRun, value, onIsFirstTimeRunChanged); }
-    public DateTime FirstTimeLaunchTime { get => _firstTimeLaunchTime; set => Change(ref _firstTimeLaunchTime, value, onFirstTimeLaunchTimeChanged); }
+    public DateTime FirstTimeLaunchTime
+    {
+        get => _firstTimeLaunchTime;
+        set => Change(ref _firstTimeLaunchTime, value, onFirstTimeLaunchTimeChanged);
+    }
+
     public DateTime LastLaunchTime { get => _lastLaunchTime; set => Change(ref _lastLaunchTime, value, onLastLaunchTimeChanged); }
 
     public DateTime PreviousLastLaunchTime
@@ -74,7 +84,12 @@ public class ApplicationPersistentDataSet : DataSet<ApplicationPersistentDataSet
         set => Change(ref _renderQualityRatingValue, value, onRenderQualityRatingValueChanged);
     }
 
-    public bool IsDebuggerValidated { get => _isDebuggerValidated; set => Change(ref _isDebuggerValidated, value, onIsDebuggerValidatedChanged); }
+    public bool IsDebuggerValidated
+    {
+        get => _isDebuggerValidated;
+        set => Change(ref _isDebuggerValidated, value, onIsDebuggerValidatedChanged);
+    }
+
     public List<int> SentRetentionEventList { get => _sentRetentionEventList; set => _sentRetentionEventList = value; }
     public int ApplicationOpenCount => _applicationOpenCount;
     public double ApplicationPlayDuration { get => TotalApplicationPlayDuration; set => TotalApplicationPlayDuration = value; }

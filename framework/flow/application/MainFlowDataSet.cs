@@ -8,8 +8,17 @@ public class MainFlowDataSet : DataSet<MainFlowDataSet>, IApplicationFlowDataSet
     public Action? OnApplicationInjected { get; set; }
     public Action? OnApplicationPrepared { get; set; }
 
-    public bool IsApplicationInjected { get => _isApplicationInjected; set => Reach(ref _isApplicationInjected, value, OnApplicationInjected); }
-    public bool IsApplicationPrepared { get => _isApplicationPrepared; set => Reach(ref _isApplicationPrepared, value, OnApplicationPrepared); }
+    public bool IsApplicationInjected
+    {
+        get => _isApplicationInjected;
+        set => Reach(ref _isApplicationInjected, value, OnApplicationInjected);
+    }
+
+    public bool IsApplicationPrepared
+    {
+        get => _isApplicationPrepared;
+        set => Reach(ref _isApplicationPrepared, value, OnApplicationPrepared);
+    }
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {

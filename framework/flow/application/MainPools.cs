@@ -15,6 +15,7 @@ public class MainPools : Component
     public void Fill()
     {
         foreach (var blueprint in _blueprints)
-            if (DefaultPoolProvider.GetGOPool()!.GetOrAddPool(blueprint) is { HasAvailableObject: false } pool) pool.SetPooledSceneObjectCount(1);
+            if (DefaultPoolProvider.GetGOPool()!.GetOrAddPool(blueprint) is { HasAvailableObject: false } pool)
+                pool.SetPooledSceneObjectCount(1);
     }
 }

@@ -102,7 +102,8 @@ public class Main_DefaultBeginningState : MonoStateComponent
 /// <summary>Counts the running time of the application.</summary>
 public class Main_SetApplicationPlayDuration : MonoStateComponent
 {
-    [Authored, Resolved] DSGetter<ICoreApplicationPersistentDataSet> _applicationPersistent = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<ICoreApplicationPersistentDataSet> _applicationPersistent = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
 
     protected override void OnEnter()
     {

@@ -26,7 +26,8 @@ public interface ISceneDataSet : IBindableData
 /// </summary>
 public class GameModeDataSet : DataSet, ISceneDataSet
 {
-    bool _isClear, _isInjected, _isPreparing, _isPrepared, _isGreet, _isRunning, _isStopped, _isPaused, _isEnded, _isEnding, _isFinalized, _isFinalizing;
+    bool _isClear, _isInjected, _isPreparing, _isPrepared, _isGreet, _isRunning, _isStopped, _isPaused, _isEnded, _isEnding, _isFinalized,
+        _isFinalizing;
     bool _autoStartNextTrigger, _isDesireRestart;
     GenericKey? _outcomeKey;
 
@@ -62,7 +63,11 @@ public class GameModeDataSet : DataSet, ISceneDataSet
     /// <summary>The result of the level. Set by the code that ends it.</summary>
     public GenericKey? OutcomeKey { get => _outcomeKey.OrNull(); set => Change(ref _outcomeKey, value, onOutcomeKeyChanged); }
     /// <summary>If true, the next level starts automatically after its greeting.</summary>
-    public bool AutoStartNextTrigger { get => _autoStartNextTrigger; set => Change(ref _autoStartNextTrigger, value, onAutoStartNextTriggerChanged); }
+    public bool AutoStartNextTrigger
+    {
+        get => _autoStartNextTrigger;
+        set => Change(ref _autoStartNextTrigger, value, onAutoStartNextTriggerChanged);
+    }
     /// <summary>True if the player wants to restart the level.</summary>
     public bool IsDesireRestart { get => _isDesireRestart; set => Change(ref _isDesireRestart, value, onIsDesireRestartChanged); }
 

@@ -15,8 +15,9 @@ public class GameModeEventProvider : PersistentSingleton<GameModeEventProvider>
     [Authored] EventField _gameModeFinalized = new();
 
     static GameModeEventProvider() => Statics.OnReset(() =>
-        onGameModePrepare = onGameModeGreet = onGameModeStarted = onGameModePaused = onGameModeUnPaused = onGameModeStopped = onGameModeContinue =
-            onGameModeEnded = onGameModeWin = onGameModeLose = onGameModeFinalizing = onGameModeFinalized = null);
+        onGameModePrepare = onGameModeGreet = onGameModeStarted = onGameModePaused = onGameModeUnPaused = onGameModeStopped =
+            onGameModeContinue =
+                onGameModeEnded = onGameModeWin = onGameModeLose = onGameModeFinalizing = onGameModeFinalized = null);
 
     public static event Action? onGameModePrepare;
     public static event Action? onGameModeGreet;

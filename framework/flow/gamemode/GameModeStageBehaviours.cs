@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Base class for behaviours that start something at one stage of the level and end it at another, or when they are destroyed.</summary>
+/// <summary>
+/// Base class for behaviours that start something at one stage of the level and end it at another, or when they are destroyed.
+/// </summary>
 public abstract class GameModeStageBehaviour : AmbrelGameModeBehaviour
 {
     [Authored] GameModeEventType _enterMode = GameModeEventType.GameModeStart;

@@ -153,5 +153,6 @@ public class GameModeOutcomeBranch : BranchMonoStateComponent
     }
 
     void OnUpdate() =>
-        SwitchStateIfNotEntered((GameModeStatusProvider.IsOutcomeWin ? _win : GameModeStatusProvider.IsOutcomeLose ? _lose : _inconclusive).State);
+        SwitchStateIfNotEntered(
+            (GameModeStatusProvider.IsOutcomeWin ? _win : GameModeStatusProvider.IsOutcomeLose ? _lose : _inconclusive).State);
 }

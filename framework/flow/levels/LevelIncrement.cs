@@ -17,7 +17,8 @@ public static class LevelIncrement
     }
 
     /// <summary>After its last scene, the list starts again.</summary>
-    public static int Wrap(int level, LevelListConfig? levels) => levels is { TotalLevelCount: > 0 } ? level % levels.TotalLevelCount : level;
+    public static int Wrap(int level, LevelListConfig? levels) =>
+        levels is { TotalLevelCount: > 0 } ? level % levels.TotalLevelCount : level;
 }
 
 /// <summary>Advances the level after a win, unless the player wants to repeat it.</summary>
@@ -67,7 +68,8 @@ public class Main_DefaultLevelIncrementState : MonoStateComponent
     void HandleIncrement()
     {
         if (_onlyOnWins && _gameModeData.Required.OutcomeKey != _winKey) return;
-        LevelIncrement.Advance(_progressionData.Required, _sessionData.Required, next => LevelIncrement.Wrap(next, _loadData.Required.LevelListConfig));
+        LevelIncrement.Advance(_progressionData.Required, _sessionData.Required,
+            next => LevelIncrement.Wrap(next, _loadData.Required.LevelListConfig));
     }
 }
 
@@ -93,7 +95,8 @@ public abstract class LevelIncrementSAB : AmbrelApplicationBehaviour
         _overrideLevelIncrementEvent.Unregister(null, OnOverride);
     }
 
-    protected void Advance(Func<int, int> sceneOf) => LevelIncrement.Advance(_progressionData.GetDataSet(null)!, _sessionData.GetDataSet(null)!, sceneOf);
+    protected void Advance(Func<int, int> sceneOf) =>
+        LevelIncrement.Advance(_progressionData.GetDataSet(null)!, _sessionData.GetDataSet(null)!, sceneOf);
 
     void OnOverride(EventArgs args) => OnLevelIncrement();
 }

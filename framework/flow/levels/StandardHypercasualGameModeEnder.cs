@@ -95,7 +95,9 @@ public class HypercasualStatusProvider : InjectionPersistentSingleton<Hypercasua
     }
 }
 
-/// <summary>Flags that are set during the start-up: whether the player may be tracked, and whether the game can share with friends.</summary>
+/// <summary>
+/// Flags that are set during the start-up: whether the player may be tracked, and whether the game can share with friends.
+/// </summary>
 public class HypercasualAppInitializeDataSetManifest : SODataSetManifest
 {
     [Authored] DSInstaller<BoolVar> _attAuthorized = new();
@@ -104,5 +106,6 @@ public class HypercasualAppInitializeDataSetManifest : SODataSetManifest
     [Authored] DSInstaller<BoolVar> _attDenied = new();
     [Authored] DSInstaller<BoolVar> _isFacebookInitialized = new();
 
-    public override IEnumerable<IDataSetInstaller> GetInstallers() => [_attAuthorized, _attNotDetermined, _attRestricted, _attDenied, _isFacebookInitialized];
+    public override IEnumerable<IDataSetInstaller> GetInstallers() =>
+        [_attAuthorized, _attNotDetermined, _attRestricted, _attDenied, _isFacebookInitialized];
 }

@@ -22,7 +22,8 @@ public class LoadableReferenceHandler<T, TObject> where T : AssetReference, new(
 public class LoadableReferenceHandlerAudioClip : LoadableReferenceHandler<AssetReferenceAudioClip, AudioClip>;
 public class LoadableReferenceHandlerSceneObject : LoadableReferenceHandler<AssetReference<SceneObject>, SceneObject>;
 public class LoadableReferenceHandlerItemKeyProvider : LoadableReferenceHandler<AssetReference<ItemKeyProvider>, ItemKeyProvider>;
-public class LoadableReferenceHandlerItemRepresentationList : LoadableReferenceHandler<AssetReference<ItemRepresentationList>, ItemRepresentationList>;
+public class LoadableReferenceHandlerItemRepresentationList
+    : LoadableReferenceHandler<AssetReference<ItemRepresentationList>, ItemRepresentationList>;
 public class LoadableReferenceHandlerMaterial : LoadableReferenceHandler<AssetReference<Material>, Material>;
 public class LoadableReferenceHandlerSprite : LoadableReferenceHandler<AssetReference<Sprite>, Sprite>;
 public class LoadableReferenceHandlerTexture2D : LoadableReferenceHandler<AssetReference<Texture>, Texture>;

@@ -39,7 +39,8 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
     /// Releases the asset, and removes the callback that was passed with the request. The delay, in seconds of game time, and the last
     /// callback are only used for the last requester.
     /// </summary>
-    public static void ReleaseAsset(object requesting, string loadableRuntimeKey, Action<TObject?>? onLoaded, float unloadDelay = 0, Action? onUnloaded = null)
+    public static void ReleaseAsset(object requesting, string loadableRuntimeKey, Action<TObject?>? onLoaded, float unloadDelay = 0,
+        Action? onUnloaded = null)
     {
         if (!_handles.TryGetValue(loadableRuntimeKey, out var handle) || !handle.RequestingLists.Remove(requesting)) return;
         handle.OnLoaded -= onLoaded;
@@ -65,7 +66,8 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
     }
 
     /// <summary>Returns the asset if it is loaded, otherwise null.</summary>
-    public static TObject? GetAsset(string loadableRuntimeKey) => _handles.TryGetValue(loadableRuntimeKey, out var handle) ? handle.Asset : null;
+    public static TObject? GetAsset(string loadableRuntimeKey) =>
+        _handles.TryGetValue(loadableRuntimeKey, out var handle) ? handle.Asset : null;
 
     /// <summary>The callback is called each time before the asset is unloaded, so that displays can replace it.</summary>
     public static void RegisterToRelease(string loadableRuntimeKey, Action onRelease) =>
@@ -73,7 +75,8 @@ public static class LoadableRegistry<TObject> where TObject : EngineObject
 
     public static void UnRegisterToRelease(string loadableRuntimeKey, Action onRelease)
     {
-        if (_onReleaseCallbacks.TryGetValue(loadableRuntimeKey, out var callbacks)) _onReleaseCallbacks[loadableRuntimeKey] = callbacks - onRelease;
+        if (_onReleaseCallbacks.TryGetValue(loadableRuntimeKey, out var callbacks))
+            _onReleaseCallbacks[loadableRuntimeKey] = callbacks - onRelease;
     }
 
     static async Task UnloadRoutine(float unloadDelay, LoadableHandle handle, Action? onUnloaded)

@@ -77,7 +77,8 @@ public class MNF_ItemKeyProviderVarLoadableSafe : MBDataSetManifest, ILoadableSa
     public override void OnInstallManifestData(IActor? actor)
     {
         if (!string.IsNullOrEmpty(ReferencedItemKeyProviderMinimizedKey))
-            _runtimeItemKeyDataset.DataSet!.Value = InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys[ReferencedItemKeyProviderMinimizedKey];
+            _runtimeItemKeyDataset.DataSet!.Value =
+                InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys[ReferencedItemKeyProviderMinimizedKey];
         _runtimeItemKeyDataset.InstallField(actor);
     }
 }

@@ -29,7 +29,8 @@ public class LoadContinueFlow : AmbrelApplicationBehaviour
     }
 
     void OnGameModeGreet(EventArgs args) => Start(Fade(1, 0, _fadeInDelay, _fadeInDuration));
-    void OnLoadContinueRequestEvent(EventArgs args) => Start(Fade(0, 1, _fadeOutDelay, _fadeOutDuration, () => _requestFinalizeGameModeEvent.Raise(null)));
+    void OnLoadContinueRequestEvent(EventArgs args) =>
+        Start(Fade(0, 1, _fadeOutDelay, _fadeOutDuration, () => _requestFinalizeGameModeEvent.Raise(null)));
 
     void Start(IEnumerator body)
     {

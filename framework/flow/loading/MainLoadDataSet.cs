@@ -37,7 +37,8 @@ public class MainLoadDataSet : DataSet<MainLoadDataSet>
     public event Action<IDataSetContext?, bool, bool>? onIsSceneLoadedChanged;
     public event Action<IDataSetContext?, string?, string?>? onMainSceneNameChanged;
 
-    public LevelListConfig LevelListConfig => _levelListConfig ?? throw new InvalidOperationException("The load data has no \"levelListConfig\".");
+    public LevelListConfig LevelListConfig =>
+        _levelListConfig ?? throw new InvalidOperationException("The load data has no \"levelListConfig\".");
     public string? LoadedScene { get => _loadedScene; set => Change(ref _loadedScene, value, onLoadedSceneChanged); }
     public float LoadProgress { get => _loadProgress; set => Change(ref _loadProgress, value, onLoadProgressChanged); }
     public float UnloadProgress { get => _unloadProgress; set => Change(ref _unloadProgress, value, onUnloadProgressChanged); }

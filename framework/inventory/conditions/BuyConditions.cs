@@ -73,5 +73,6 @@ public class SM_BuyableItemValidIndex : ItemConditionMachine
 
     protected override void OnRequireAddTransitions() => AddBranches(IsValid, _validIndexState, _inValidIndexState);
 
-    public bool IsValid() => HasItem && _buyAbleItemData.GetDataSet(_inventoryKeeper.Required[Item.Key])!.IsValidIndex(_consideredCostPackIndex);
+    public bool IsValid() => HasItem
+        && _buyAbleItemData.GetDataSet(_inventoryKeeper.Required[Item.Key])!.IsValidIndex(_consideredCostPackIndex);
 }

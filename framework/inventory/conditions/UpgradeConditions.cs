@@ -78,7 +78,8 @@ public class UpgradableItemAffordableSM : ItemConditionMachine
     void ReadItem()
     {
         var upgrades = _upgradableItemDataset.GetDataSet(Item.GetDefaultKeeperItemContext())!;
-        var costs = _considerAnyAlternatives ? upgrades.GetAllUpgradeCostPacks() : [upgrades.GetUpgradeCostPacksOfGivenAlternative(_consideredCostPackIndex)];
+        var costs = _considerAnyAlternatives ? upgrades.GetAllUpgradeCostPacks()
+            : [upgrades.GetUpgradeCostPacksOfGivenAlternative(_consideredCostPackIndex)];
         _watchedKeys.Clear();
         _watchedKeys.UnionWith(costs.SelectMany(packs => packs).Select(pack => pack.RequiredItemKey.Key));
         // The price depends on the level.

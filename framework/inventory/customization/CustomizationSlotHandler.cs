@@ -14,7 +14,8 @@ public class CustomizationSlotHandler : Component
     public virtual bool TryAddCustomizationObject(SlotKey slotKey, CustomizationObject customizationObject) =>
         TryGetSlot(slotKey, out var slot) && slot.TryAddCustomizationObject(customizationObject);
 
-    public virtual bool TryUnbindCustomizationObject(SlotKey slotKey, string customizationKey, [NotNullWhen(true)] out CustomizationObject? unbindedObject)
+    public virtual bool TryUnbindCustomizationObject(SlotKey slotKey, string customizationKey,
+        [NotNullWhen(true)] out CustomizationObject? unbindedObject)
     {
         unbindedObject = null;
         return TryGetSlot(slotKey, out var slot) && slot.TryUnbindCustomizationObject(customizationKey, out unbindedObject);

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// The page of the developer options that lists the player's items, or all items, and changes their counts. The search also finds names with
-/// typing errors.
+/// The page of the developer options that lists the player's items, or all items, and changes their counts. The search also finds names
+/// with typing errors.
 /// </summary>
 public class DefaultPlayerInventoryDebugger : Component
 {
@@ -103,7 +103,8 @@ public class DefaultPlayerInventoryDebugger : Component
         for (var i = 1; i <= s1.Length; i++)
         {
             row[0] = i;
-            for (var j = 1; j <= s2.Length; j++) row[j] = Math.Min(Math.Min(above[j], row[j - 1]) + 1, above[j - 1] + (s1[i - 1] == s2[j - 1] ? 0 : 1));
+            for (var j = 1; j <= s2.Length; j++)
+                row[j] = Math.Min(Math.Min(above[j], row[j - 1]) + 1, above[j - 1] + (s1[i - 1] == s2[j - 1] ? 0 : 1));
             (above, row) = (row, above);
         }
         return above[s2.Length];

@@ -58,7 +58,8 @@ public abstract class ItemDisplayCombinedUpgradeState : MonoStateComponent
         });
     }
 
-    protected readonly record struct Step(ItemKeyProvider Item, ItemKeyProvider Owner, DS_CombinedUpgradeItem Plan, UpgradeAbleItemDataset Price, int Level);
+    protected readonly record struct Step(ItemKeyProvider Item, ItemKeyProvider Owner, DS_CombinedUpgradeItem Plan,
+        UpgradeAbleItemDataset Price, int Level);
 }
 
 /// <summary>Buys the next level of a combined upgrade.</summary>

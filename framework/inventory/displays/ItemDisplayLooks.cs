@@ -69,5 +69,6 @@ public class ItemDisplaySetCountTextState : ItemKeyOwnerBaseState
     /// <summary>Returns the number to show for a count.</summary>
     protected virtual int ToShownCount(int count) => count;
 
-    void Show(int count) => _baseDataSet.Required.CountText?.Text = _prefix + ToShownCount(count).FormatNumber(_format, _formatDigit) + _suffix;
+    void Show(int count) =>
+        _baseDataSet.Required.CountText?.Text = _prefix + ToShownCount(count).FormatNumber(_format, _formatDigit) + _suffix;
 }

@@ -48,6 +48,7 @@ public class ItemDisplayNormalBuyState : ItemKeyOwnerBaseState
         var outcome = isBought ? _itemBoughtEvent : _itemNotAffordableEvent;
         if (!isBought && !outcome.HasEventKey) return;
         var price = buyable.GetBuyCostPack(Math.Max(alternative, 0));
-        outcome.Raise(Actor, new(_buyAbleDisplayDataSet.Required.Placement, item, Actor, buyable.AdditionCountOnBuy, false, price, clickedButton));
+        outcome.Raise(Actor,
+            new(_buyAbleDisplayDataSet.Required.Placement, item, Actor, buyable.AdditionCountOnBuy, false, price, clickedButton));
     }
 }

@@ -28,7 +28,8 @@ public class ItemDisplaySellState : ItemKeyOwnerBaseState
         if (seller.GetItemCount(item) < 1) return;
         var payout = new ItemKeyProviderCountPackArray();
         // Save both inventories now. A later save of only one of them would store half of the sale.
-        _sellAbleItemData.GetDataSet(_inventoryKeeper.Required[item.Key])!.TrySell(seller, receiver, item, 1, 1, payout, saveInventory: seller != receiver);
+        _sellAbleItemData.GetDataSet(_inventoryKeeper.Required[item.Key])!
+            .TrySell(seller, receiver, item, 1, 1, payout, saveInventory: seller != receiver);
         _itemSold.Raise(Actor, new(_sellAbleDisplayDataSet.Required.Placement, item, Actor, 1, false, payout));
     }
 }

@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>The base class of states that upgrade the display's item. They ignore the top level: run them below an <see cref="SM_UpgradableItem"/>.</summary>
+/// <summary>
+/// The base class of states that upgrade the display's item. They ignore the top level: run them below an <see cref="SM_UpgradableItem"/>.
+/// </summary>
 public abstract class ItemDisplayUpgradeState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradeAbleDisplay = new();
@@ -58,7 +60,8 @@ public class ItemDisplayNormalUpgradeState : ItemDisplayUpgradeState
 }
 
 /// <summary>Describes an upgrade, after the inventory has changed.</summary>
-public struct UpgradedArgs(ItemKeyProvider upgradedItem, ItemKeyProviderCountPackArray? upgradeCostPack, IActor? upgradingActor, int upgradedLevel,
+public struct UpgradedArgs(ItemKeyProvider upgradedItem, ItemKeyProviderCountPackArray? upgradeCostPack, IActor? upgradingActor,
+    int upgradedLevel,
     int upgradeCount, Button? button, bool isSpecialUpgrade)
 {
     /// <summary>The item itself, not the one that counts its level.</summary>
@@ -73,6 +76,7 @@ public struct UpgradedArgs(ItemKeyProvider upgradedItem, ItemKeyProviderCountPac
     /// <summary>True if it was paid by watching a rewarded video.</summary>
     public bool IsSpecialUpgrade = isSpecialUpgrade;
 
-    public UpgradedArgs(ItemKeyProvider upgradedItem, IActor? upgradingActor, int upgradedLevel, int upgradeCount, Button? button, bool isSpecialUpgrade)
+    public UpgradedArgs(ItemKeyProvider upgradedItem, IActor? upgradingActor, int upgradedLevel, int upgradeCount, Button? button,
+        bool isSpecialUpgrade)
         : this(upgradedItem, null, upgradingActor, upgradedLevel, upgradeCount, button, isSpecialUpgrade) { }
 }

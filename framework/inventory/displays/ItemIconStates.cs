@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>The base class of states that show item icons on a display. An icon stays loaded until the item changes or the state exits.</summary>
+/// <summary>
+/// The base class of states that show item icons on a display. An icon stays loaded until the item changes or the state exits.
+/// </summary>
 public abstract class State_ItemDisplayIconRequesterBase : ItemKeyOwnerBaseState
 {
     readonly List<IconRequester_Images> _requestedIconGetters = [];
@@ -162,7 +164,8 @@ public class ItemDisplayUpgradeSetCostImagesState() : ItemIconDisplayState("Upgr
         var costs = upgrades.GetUpgradeCostPacksOfGivenAlternative(_consideredIndex);
         var display = _upgradeAbleDisplay.Required;
         var steps = _hideZeroCosts ? display.UpgradeCount : 1;
-        ShowLines(display.UpgradeCostTexts, [.. costs.Select(pack => (pack.RequiredItemKey, pack.UpgradeCost(level, steps)))], _hideZeroCosts);
+        ShowLines(display.UpgradeCostTexts, [.. costs.Select(pack => (pack.RequiredItemKey, pack.UpgradeCost(level, steps)))],
+            _hideZeroCosts);
     }
 
     void OnItemChanged(string key, int count)

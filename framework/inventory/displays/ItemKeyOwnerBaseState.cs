@@ -25,7 +25,8 @@ public abstract class ItemKeyOwnerBaseState : MonoStateComponent
 
     /// <summary>Called when the player's count of the item has changed.</summary>
     protected virtual void OnItemCountChangeClean(int newCount) { }
-    protected virtual void OnItemKeyChanged(IDataSetContext? context, ItemKeyProvider? oldValue, ItemKeyProvider? newKey) => Evaluate(newKey);
+    protected virtual void OnItemKeyChanged(IDataSetContext? context, ItemKeyProvider? oldValue, ItemKeyProvider? newKey) =>
+        Evaluate(newKey);
     /// <summary>Update the state for the item here. Called on entry and whenever the item changes.</summary>
     protected virtual void Evaluate(ItemKeyProvider? itemKey) { }
 

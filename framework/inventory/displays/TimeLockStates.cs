@@ -83,5 +83,6 @@ public class ItemDisplayTimeLockedSetCostTextState() : TimeLockedTextState(10)
 /// <summary>Shows the remaining waiting time, such as 1d 2h.</summary>
 public class ItemDisplayTimeLockedSetRemainingTextState() : TimeLockedTextState(1)
 {
-    protected override void Show() => Display.RemainingTimeTexts.Write((TimeLock.IsUnlocked ? TimeSpan.Zero : TimeLock.RemainingTimeSpan).FormatDuration());
+    protected override void Show() =>
+        Display.RemainingTimeTexts.Write((TimeLock.IsUnlocked ? TimeSpan.Zero : TimeLock.RemainingTimeSpan).FormatDuration());
 }

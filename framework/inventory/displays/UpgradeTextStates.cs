@@ -65,7 +65,8 @@ public class ItemDisplayUpgradeAbleSetLevelTextsState : UpgradeLevelDisplayState
     [Authored] string? _prefix;
     [Authored] string? _suffix;
 
-    protected override void Show(UpgradeAbleItemDataset upgrades, int level) => Display.UpgradeLevelTexts.Write(_prefix + (level + _offset) + _suffix);
+    protected override void Show(UpgradeAbleItemDataset upgrades, int level) =>
+        Display.UpgradeLevelTexts.Write(_prefix + (level + _offset) + _suffix);
 }
 
 /// <summary>Shows the level of a combined upgrade, which has its own variable in addition to the display's item.</summary>
@@ -100,7 +101,8 @@ public class ItemDisplayCombinedUpgradeAbleSetLevelTextsState : ItemKeyOwnerBase
 
     void Show()
     {
-        var level = _combinedUpgrade.GetDataSet(_repKeeper.Required[_combinedUpgradeItemKey.Value.Key])!.GetUpgradeLevel(_inventory.Required);
+        var level = _combinedUpgrade.GetDataSet(_repKeeper.Required[_combinedUpgradeItemKey.Value.Key])!
+            .GetUpgradeLevel(_inventory.Required);
         _upgradeAbleDisplay.Required.UpgradeLevelTexts.Write(_prefix + (level + _offset) + _suffix);
     }
 }

@@ -36,7 +36,9 @@ public struct CountSpritePack
     public Sprite Sprite;
 }
 
-/// <summary>An icon that depends on the count, such as a coin, a pile, or a chest of coins. If no range matches, the first icon is used.</summary>
+/// <summary>
+/// An icon that depends on the count, such as a coin, a pile, or a chest of coins. If no range matches, the first icon is used.
+/// </summary>
 public class IconGetter_ItemCountSprite : ReadyIconGetter
 {
     [Authored] CountSpritePack[] _countSpritePacks = [];
@@ -55,7 +57,8 @@ public class IconGetter_RandomFromSpriteList : ReadyIconGetter
 {
     [Authored] List<Sprite> _sprites = [];
 
-    protected override Sprite? SpriteFor(IIconRequester requester) => _sprites.Count == 0 ? null : _sprites[Chance.Range(0, _sprites.Count)];
+    protected override Sprite? SpriteFor(IIconRequester requester) =>
+        _sprites.Count == 0 ? null : _sprites[Chance.Range(0, _sprites.Count)];
 }
 
 public struct RequestSpritePack

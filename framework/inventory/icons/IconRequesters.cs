@@ -5,7 +5,8 @@ public abstract class IconRequesterBase : IIconRequester
 {
     readonly int? _displayedItemCount;
 
-    protected IconRequesterBase(string requestID, int? displayedItemCount) => (RequestID, _displayedItemCount) = (requestID, displayedItemCount);
+    protected IconRequesterBase(string requestID, int? displayedItemCount) =>
+        (RequestID, _displayedItemCount) = (requestID, displayedItemCount);
 
     protected IconRequesterBase(string requestID, ItemKeyProvider countCheckedItemKey, IInventory? customInventory) =>
         (RequestID, CountCheckedItemKey, CustomInventory) = (requestID, countCheckedItemKey, customInventory);
@@ -56,7 +57,8 @@ public class IconRequester_Images : IconRequesterBase
     public IconRequester_Images(IEnumerable<Image> images, int? displayedItemCount = null) : this("Default", displayedItemCount, images) { }
     public IconRequester_Images(Image image, int? displayedItemCount = null) : this("Default", displayedItemCount, image) { }
     public IconRequester_Images(string requestID, int? displayedItemCount, Image image) : this(requestID, displayedItemCount, [image]) { }
-    public IconRequester_Images(string requestID, int? displayedItemCount, IEnumerable<Image> images) : base(requestID, displayedItemCount) => Images = images;
+    public IconRequester_Images(string requestID, int? displayedItemCount, IEnumerable<Image> images)
+        : base(requestID, displayedItemCount) => Images = images;
     public IconRequester_Images(string requestID, ItemKeyProvider countCheckedItemKey, Image image,
         IInventory? customInventory) : this(requestID, countCheckedItemKey, [image], customInventory) { }
     public IconRequester_Images(string requestID, ItemKeyProvider countCheckedItemKey, IEnumerable<Image> images,
@@ -76,7 +78,8 @@ public class IconRequester_SpriteRenderers : IconRequesterBase
 {
     public IconRequester_SpriteRenderers(IEnumerable<SpriteRenderer> renderers, int? displayedItemCount = null)
         : this("Default", displayedItemCount, renderers) { }
-    public IconRequester_SpriteRenderers(SpriteRenderer renderer, int? displayedItemCount = null) : this("Default", displayedItemCount, renderer) { }
+    public IconRequester_SpriteRenderers(SpriteRenderer renderer, int? displayedItemCount = null)
+        : this("Default", displayedItemCount, renderer) { }
     public IconRequester_SpriteRenderers(string requestID, int? displayedItemCount, SpriteRenderer renderer)
         : this(requestID, displayedItemCount, [renderer]) { }
     public IconRequester_SpriteRenderers(string requestID, int? displayedItemCount, IEnumerable<SpriteRenderer> renderers)

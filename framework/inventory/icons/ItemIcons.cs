@@ -100,7 +100,8 @@ public abstract class ItemIcon<TTarget, TRequester> : Component where TTarget : 
     public void Configure(string requestID, DS_ItemIconGetter iconGetter, ItemKeyProvider itemKey, IInventory? customInventory) =>
         Show(iconGetter, MakeRequester(requestID, itemKey, customInventory));
 
-    public void Configure(ItemKeyProvider itemKey, string requestID) => Configure(requestID, itemKey.GetDataSet<DS_ItemIconGetter>(), itemKey, null);
+    public void Configure(ItemKeyProvider itemKey, string requestID) =>
+        Configure(requestID, itemKey.GetDataSet<DS_ItemIconGetter>(), itemKey, null);
 
     public void Release()
     {
@@ -140,7 +141,8 @@ public class Mono_SpriteItemIcon : ItemIcon<SpriteRenderer, IconRequester_Sprite
 
     float? Size => _isFixedSize ? _fixedSize : null;
 
-    protected override IconRequester_SpriteRenderers MakeRequester(string requestID, int count) => new(requestID, count, _images) { Size = Size };
+    protected override IconRequester_SpriteRenderers MakeRequester(string requestID, int count) =>
+        new(requestID, count, _images) { Size = Size };
     protected override IconRequester_SpriteRenderers MakeRequester(string requestID, ItemKeyProvider itemKey,
         IInventory? customInventory) => new(requestID, itemKey, _images, customInventory) { Size = Size };
 }

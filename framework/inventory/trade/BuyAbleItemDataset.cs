@@ -17,7 +17,8 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
     public bool IsInitialized { get; set; }
 
     public ItemKeyProviderCountPackArray SingleRequiredItemArray =>
-        _singleRequiredItemArray is { } known && known.Count == RequiredItems.Length ? known : _singleRequiredItemArray = new(RequiredItems);
+        _singleRequiredItemArray is { } known && known.Count == RequiredItems.Length ? known
+            : _singleRequiredItemArray = new(RequiredItems);
 
     protected override void OnInitializeData(IDataSetContext? context)
     {
@@ -36,7 +37,8 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
 
     public bool IsValidIndex(int index) => index < (_hasMultipleAlternativesToBuy ? _requiredItemPacks.Length : 1);
 
-    public ItemKeyProviderCountPackArray GetBuyCostPack(int index) => _hasMultipleAlternativesToBuy ? _requiredItemPacks[index] : SingleRequiredItemArray;
+    public ItemKeyProviderCountPackArray GetBuyCostPack(int index) =>
+        _hasMultipleAlternativesToBuy ? _requiredItemPacks[index] : SingleRequiredItemArray;
 
     public IEnumerable<ItemKeyProviderCountPackArray> GetBuyCostPacks()
     {
@@ -51,7 +53,8 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
     /// <summary>Finds the first alternative that the inventory can afford; -1 if there is none.</summary>
     public bool IsAffordAble(IInventory inventory, out int affordableIndex) => FindAffordable(inventory, out affordableIndex, out _);
 
-    public bool TryBuy(IInventory itemAddedInventory, IInventory itemsRemovedInventory, ItemKeyProvider selfKey, int alternativeIndex, bool saveInventory)
+    public bool TryBuy(IInventory itemAddedInventory, IInventory itemsRemovedInventory, ItemKeyProvider selfKey, int alternativeIndex,
+        bool saveInventory)
     {
         var price = PriceOf(alternativeIndex);
         if (!price.IsCoveredBy(itemsRemovedInventory)) return false;
@@ -59,7 +62,8 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
         return true;
     }
 
-    public bool TryBuy(IInventory itemAddedInventory, IInventory itemsRemovedInventory, ItemKeyProvider selfKey, out int affordableIndex, bool saveInventory)
+    public bool TryBuy(IInventory itemAddedInventory, IInventory itemsRemovedInventory, ItemKeyProvider selfKey, out int affordableIndex,
+        bool saveInventory)
     {
         if (!FindAffordable(itemsRemovedInventory, out affordableIndex, out var price)) return false;
         Buy(price, itemAddedInventory, itemsRemovedInventory, selfKey, affordableIndex, saveInventory);
@@ -74,7 +78,8 @@ public class BuyAbleItemDataset : DataSet, IInitializedNorvaneObject<string>, IL
     {
         _hasMultipleAlternativesToBuy = _hasMultipleAlternativesToBuy,
         RequiredItems = [.. RequiredItems.Select(pack => pack.DeepClone())],
-        _requiredItemPacks = [.. _requiredItemPacks.Select(price => new ItemKeyProviderCountPackArray(price.Select(pack => pack.DeepClone())))],
+        _requiredItemPacks = [
+            .. _requiredItemPacks.Select(price => new ItemKeyProviderCountPackArray(price.Select(pack => pack.DeepClone())))],
         AdditionCountOnBuy = AdditionCountOnBuy,
         SpecialBuyCountMultiplier = SpecialBuyCountMultiplier,
     };

@@ -95,7 +95,8 @@ public abstract class HeldItemCountProvider : IItemCountProvider, IInitializedNo
         _inventoryData.GetDataSet(null);
     }
 
-    public int GetCount(ItemKeyProvider requestedItemKey) => GetCount(Inventory.GetItemCount(InventoryContainedItem ?? requestedItemKey.Key));
+    public int GetCount(ItemKeyProvider requestedItemKey) =>
+        GetCount(Inventory.GetItemCount(InventoryContainedItem ?? requestedItemKey.Key));
     public abstract int GetCount(int inventoryContainedCount);
 }
 

@@ -15,6 +15,7 @@ public struct ItemPurchaseArgs(string? placement, ItemKeyProvider itemKeyProvide
     /// <summary>The price that was paid, if any.</summary>
     public ItemKeyProviderCountPackArray? RequiredItems = requiredItems;
 
-    public ItemPurchaseArgs(string? placement, ItemKeyProvider itemKeyProvider, IActor? actor, int itemGivenCount, Button? button, bool isSpecialBuy)
+    public ItemPurchaseArgs(string? placement, ItemKeyProvider itemKeyProvider, IActor? actor, int itemGivenCount, Button? button,
+        bool isSpecialBuy)
         : this(placement, itemKeyProvider, actor, itemGivenCount, isSpecialBuy, null, button) { }
 }

@@ -18,7 +18,8 @@ public class SellAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
     }
 
     /// <summary>Returns how much of one of the given items the player gets for a number of pieces.</summary>
-    public int GetPrice(int sellCount, float givenItemMultiplier, int givenItem = 0) => Payout(GivenItems[givenItem], sellCount, givenItemMultiplier, 1);
+    public int GetPrice(int sellCount, float givenItemMultiplier, int givenItem = 0) =>
+        Payout(GivenItems[givenItem], sellCount, givenItemMultiplier, 1);
 
     /// <summary>Sells a number of pieces if there are enough. Also adds the proceeds to the given list.</summary>
     public bool TrySell(IInventory itemContainedInventory, IInventory rewardsGivenInventory, ItemKeyProvider selfKey, int sellCount,
@@ -35,21 +36,25 @@ public class SellAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
         float givenItemMultiplier, ItemKeyProviderCountPackArray? givenItems)
     {
         sellCount = itemContainedInventory.GetItemCount(selfKey.Key);
-        return sellCount >= 1 && TrySell(itemContainedInventory, rewardsGivenInventory, selfKey, sellCount, givenItemMultiplier, givenItems, false);
+        return sellCount >= 1
+            && TrySell(itemContainedInventory, rewardsGivenInventory, selfKey, sellCount, givenItemMultiplier, givenItems, false);
     }
 
     public bool TrySpecialSell(IInventory itemContainedInventory, IInventory rewardsGivenInventory, ItemKeyProvider selfKey, int sellCount,
         float givenItemMultiplier, ItemKeyProviderCountPackArray? givenItems) =>
         Sell(itemContainedInventory, rewardsGivenInventory, selfKey, sellCount, givenItemMultiplier, SpecialSellCount, givenItems);
 
-    public bool TrySellAllSpecial(IInventory itemContainedInventory, IInventory rewardsGivenInventory, ItemKeyProvider selfKey, out int sellCount,
+    public bool TrySellAllSpecial(IInventory itemContainedInventory, IInventory rewardsGivenInventory, ItemKeyProvider selfKey,
+        out int sellCount,
         float givenItemMultiplier, ItemKeyProviderCountPackArray? givenItems)
     {
         sellCount = itemContainedInventory.GetItemCount(selfKey.Key);
-        return sellCount >= 1 && TrySpecialSell(itemContainedInventory, rewardsGivenInventory, selfKey, sellCount, givenItemMultiplier, givenItems);
+        return sellCount >= 1
+            && TrySpecialSell(itemContainedInventory, rewardsGivenInventory, selfKey, sellCount, givenItemMultiplier, givenItems);
     }
 
-    bool Sell(IInventory from, IInventory to, ItemKeyProvider selfKey, int count, float multiplier, int times, ItemKeyProviderCountPackArray? given)
+    bool Sell(IInventory from, IInventory to, ItemKeyProvider selfKey, int count, float multiplier, int times,
+        ItemKeyProviderCountPackArray? given)
     {
         if (from.GetItemCount(selfKey.Key) < count) return false;
         foreach (var pack in GivenItems)

@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Locks an item for some hours after the player first sees it, by the device's clock. The player can pay to skip the wait.</summary>
+/// <summary>
+/// Locks an item for some hours after the player first sees it, by the device's clock. The player can pay to skip the wait.
+/// </summary>
 public class TimeLockedItemDataset : DataSet
 {
     [Authored] float _itemUnlockHour;

@@ -89,5 +89,6 @@ public class SAB_AdjustCombinedUpgradeLevelConsideringCurrentUpdates : CombinedU
 public class SAB_SetInitialAttributeLevelsUsingCombinedUpgrade : CombinedUpgradeBehaviour
 {
     protected override void Settle(ItemKeyProvider upgrade, IDataSetContext owner, IInventory inventory) =>
-        upgrade.GetDataSet<DS_CombinedUpgradeItem>().SetLevel(owner, inventory, upgrade.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeLevel(inventory));
+        upgrade.GetDataSet<DS_CombinedUpgradeItem>()
+            .SetLevel(owner, inventory, upgrade.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeLevel(inventory));
 }

@@ -27,9 +27,11 @@ public class DS_CombinedUpgradeItem : DataSet, IInitializedNorvaneObject<string>
 
     /// <summary>The attributes that each level raises.</summary>
     public Dictionary<int, UpgradeKeyGetter[]> LevelUpgradeMap => _levelUpgradeMap ??= SpreadPacks();
-    public HashSet<UpgradeKeyGetter> AllIncludedUpgradeKeys => _allIncludedUpgradeKeys ??= [.. UpgradePacks.SelectMany(pack => pack.UpgradedFields)];
+    public HashSet<UpgradeKeyGetter> AllIncludedUpgradeKeys =>
+        _allIncludedUpgradeKeys ??= [.. UpgradePacks.SelectMany(pack => pack.UpgradedFields)];
     /// <summary>The level of each attribute when a combined level is reached.</summary>
-    public Dictionary<int, Dictionary<UpgradeKeyGetter, int>> LevelUpgradeExpectedLevelMap => _levelUpgradeExpectedLevelMap ??= CountUpgrades();
+    public Dictionary<int, Dictionary<UpgradeKeyGetter, int>> LevelUpgradeExpectedLevelMap =>
+        _levelUpgradeExpectedLevelMap ??= CountUpgrades();
 
     public void Initialize(string initializeParameter)
     {
@@ -101,7 +103,8 @@ public class DS_CombinedUpgradeItem : DataSet, IInitializedNorvaneObject<string>
 
     void SetAttributes(IDataSetContext owner, IInventory inventory, int level)
     {
-        foreach (var (getter, expected) in LevelUpgradeExpectedLevelMap[level]) SetCount(inventory, ItemOf(getter, owner).Key, expected, false);
+        foreach (var (getter, expected) in LevelUpgradeExpectedLevelMap[level])
+            SetCount(inventory, ItemOf(getter, owner).Key, expected, false);
     }
 
     static void SetCount(IInventory inventory, string key, int count, bool saveImmediately)

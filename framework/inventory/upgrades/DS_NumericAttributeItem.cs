@@ -31,7 +31,8 @@ public class DS_NumericAttributeItem : DataSet, ILoaded
             return _valueRounder.UseRoundTo ? _valueRounder.RoundValue(value) : value;
         }
         if (_useCostHandler) return _attributeValueHandler!.GetCost(upgradeLevel);
-        return _upgradeLevelAttributeValue.Length == 0 ? 0 : _upgradeLevelAttributeValue[Math.Min(upgradeLevel, _upgradeLevelAttributeValue.Length - 1)];
+        return _upgradeLevelAttributeValue.Length == 0 ? 0
+            : _upgradeLevelAttributeValue[Math.Min(upgradeLevel, _upgradeLevelAttributeValue.Length - 1)];
     }
 
     /// <summary>Returns the value as displayed, for example a share as a percentage.</summary>
@@ -79,6 +80,7 @@ public abstract class SODataSetContext_ItemKeyInitialized : SODataSetContext, II
     public void Initialize(string initializeParameter)
     {
         IsInitialized = true;
-        foreach (var installer in GetInstallers()) (installer.InstalledData as IInitializedNorvaneObject<string>)?.Initialize(initializeParameter);
+        foreach (var installer in GetInstallers())
+            (installer.InstalledData as IInitializedNorvaneObject<string>)?.Initialize(initializeParameter);
     }
 }

@@ -119,7 +119,8 @@ public class UpgradeAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
     Bill CostOf(int alternativeIndex, int level, int upgradeCount)
     {
         var cost = new Bill();
-        foreach (var pack in GetUpgradeCostPacksOfGivenAlternative(alternativeIndex)) cost.Add(pack.RequiredItemKey, pack.UpgradeCost(level, upgradeCount));
+        foreach (var pack in GetUpgradeCostPacksOfGivenAlternative(alternativeIndex))
+            cost.Add(pack.RequiredItemKey, pack.UpgradeCost(level, upgradeCount));
         return cost;
     }
 

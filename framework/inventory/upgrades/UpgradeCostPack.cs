@@ -86,7 +86,10 @@ public class UpgradeCostPack : ILoaded
         GenerateCurveAndArrayCostPack(requiredKey, curve, []);
 
     public static UpgradeCostPack GenerateCurveAndArrayCostPack(ItemKeyProvider requiredKey, AnimationCurve curve, int[] costArray) =>
-        new() { _requiredItemKey = requiredKey, _useCostArray = false, _useCostCurve = true, _upgradeCostCurve = curve, _costArray = costArray };
+        new()
+        {
+            _requiredItemKey = requiredKey, _useCostArray = false, _useCostCurve = true, _upgradeCostCurve = curve, _costArray = costArray
+        };
 
     /// <summary>Creates a smooth curve through the values of the table.</summary>
     public static UpgradeCostPack GenerateCurveAndArrayCostPack(ItemKeyProvider requiredKey, int[] costArray)

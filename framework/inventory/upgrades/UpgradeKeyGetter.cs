@@ -61,5 +61,6 @@ public class UpgradeKeyGetter_RefVar : UpgradeKeyGetter, IDataSetVarGetter
     public override int GetHashCode() => TypeCode?.GetHashCode(StringComparison.Ordinal) ?? 0;
 
     IVar<ItemKeyProvider> Find(IDataSetContext? context) =>
-        context is null ? GlobalDataSets.GetDataSet<IVar<ItemKeyProvider>>(TypeCode!) : context.GetDataSet<IVar<ItemKeyProvider>>(TypeCode!);
+        context is null ? GlobalDataSets.GetDataSet<IVar<ItemKeyProvider>>(TypeCode!)
+            : context.GetDataSet<IVar<ItemKeyProvider>>(TypeCode!);
 }

@@ -31,6 +31,7 @@ public class ACS_PanelPrepareAndRelease : ActorMonoService<IPanelPrepareAndRelea
 
     void Release(EventArgs args)
     {
-        if (GlobalServices.TryGetService<IToggleableProvideService>(out var panels)) panels.ReleaseToggleable(_panelKey.ID, this, OnPrepared);
+        if (GlobalServices.TryGetService<IToggleableProvideService>(out var panels))
+            panels.ReleaseToggleable(_panelKey.ID, this, OnPrepared);
     }
 }

@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>A panel's key that also declares it as loadable, so that a feature can add a panel without editing the service's list.</summary>
+/// <summary>
+/// A panel's key that also declares it as loadable, so that a feature can add a panel without editing the service's list.
+/// </summary>
 public class LoadablePanelKey : GenericKey, IChecked
 {
     /// <summary>The key of the global panel group that the panel is cloned into.</summary>

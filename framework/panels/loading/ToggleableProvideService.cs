@@ -1,6 +1,8 @@
 namespace Norvane;
 
-/// <summary>Creates panels in their groups on demand and counts their requesters. A failed load is logged and reported as not prepared.</summary>
+/// <summary>
+/// Creates panels in their groups on demand and counts their requesters. A failed load is logged and reported as not prepared.
+/// </summary>
 public class ToggleableProvideService : ApplicationMonoService<IToggleableProvideService>, IToggleableProvideService
 {
     /// <summary>In addition to the panels that a <see cref="LoadablePanelKey"/> declares.</summary>
@@ -113,7 +115,8 @@ public class ToggleableProvideService : ApplicationMonoService<IToggleableProvid
 
         // Any callback may release the panel, or remove a callback that has not been called yet.
         var instance = panel.Instance;
-        while (instance is not null && panel.Instance == instance && panel.TakeCallback() is { } onPrepared) Guard.Run(onPrepared, instance, this);
+        while (instance is not null && panel.Instance == instance && panel.TakeCallback() is { } onPrepared)
+            Guard.Run(onPrepared, instance, this);
         if (instance is not null && panel.Instance == instance) OnToggleablePreparedStatusChanged.InvokeSafe(panel.ID, true);
     }
 

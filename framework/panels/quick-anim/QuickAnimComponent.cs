@@ -222,7 +222,10 @@ public class QuickAnimComponent : Component, IChecked
         {
             Time = time,
             Call = funtionName,
-            Value = new() { Text = stringParam, Object = objRefParam, Number = floatParam != 0 ? floatParam : intParam != 0 ? intParam : null },
+            Value = new()
+            {
+                Text = stringParam, Object = objRefParam, Number = floatParam != 0 ? floatParam : intParam != 0 ? intParam : null
+            },
         };
     }
 }

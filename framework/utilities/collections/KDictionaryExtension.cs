@@ -63,20 +63,23 @@ public static class KDictionaryExtension
         foreach (var key in keys) dict.Remove(key);
     }
 
-    public static void DoIfValue<TKey, TValue>(this IDictionary<TKey, TValue> dict, Predicate<TValue> valuePredicate, EngineAction<TKey, TValue>? doAction)
+    public static void DoIfValue<TKey, TValue>(this IDictionary<TKey, TValue> dict, Predicate<TValue> valuePredicate,
+        EngineAction<TKey, TValue>? doAction)
     {
         foreach (var (key, value) in dict)
             if (valuePredicate(value)) doAction?.Invoke(key, value);
     }
 
     /// <summary>Adds the entries whose keys do not exist yet. For duplicate keys, the first one is used.</summary>
-    public static void InsertListToDictionary<TKey, TValue, TProvider>(this Dictionary<TKey, TValue> dictionary, List<TProvider> concretePairProviders)
+    public static void InsertListToDictionary<TKey, TValue, TProvider>(this Dictionary<TKey, TValue> dictionary,
+        List<TProvider> concretePairProviders)
         where TKey : notnull where TProvider : IDictionaryPairProvider<TKey, TValue>
     {
         foreach (var provider in concretePairProviders) dictionary.TryAddPair(provider);
     }
 
-    public static bool TryAddPair<TKey, TValue>(this Dictionary<TKey, TValue> dictionary, IDictionaryPairProvider<TKey, TValue> pairProvider)
+    public static bool TryAddPair<TKey, TValue>(this Dictionary<TKey, TValue> dictionary,
+        IDictionaryPairProvider<TKey, TValue> pairProvider)
         where TKey : notnull
     {
         var key = pairProvider.DictionaryKey;
@@ -86,7 +89,8 @@ public static class KDictionaryExtension
     }
 
     /// <summary>Removes the provider's key, whatever its value is.</summary>
-    public static bool TryRemovePair<TKey, TValue>(this Dictionary<TKey, TValue> dictionary, IDictionaryPairProvider<TKey, TValue> pairProvider)
+    public static bool TryRemovePair<TKey, TValue>(this Dictionary<TKey, TValue> dictionary,
+        IDictionaryPairProvider<TKey, TValue> pairProvider)
         where TKey : notnull => dictionary.Remove(pairProvider.DictionaryKey);
 }
 

@@ -16,8 +16,9 @@ public static partial class KListExtension
     public static TTo?[] CastToArray<TFrom, TTo>(this ICollection<TFrom> collection) where TFrom : class? where TTo : class, TFrom =>
         [.. collection.Select(element => element as TTo)];
 
-    public static ICollection<TTo?> CastToCollection<TFrom, TTo>(this ICollection<TFrom> collection) where TFrom : class? where TTo : class, TFrom =>
-        collection.CastToArray<TFrom, TTo>();
+    public static ICollection<TTo?> CastToCollection<TFrom, TTo>(this ICollection<TFrom> collection) where TFrom : class?
+        where TTo : class, TFrom =>
+            collection.CastToArray<TFrom, TTo>();
 
     /// <summary>Returns only the elements of the derived type.</summary>
     public static List<TTo> ToListLower<TFrom, TTo>(this IList<TFrom> from) where TFrom : class? where TTo : class, TFrom =>
@@ -33,7 +34,8 @@ public static partial class KListExtension
     public static ICollection<TOut> GetCollectionAs<TIn, TOut>(this ICollection<TIn> collection, Func<TIn, TOut> converter) =>
         collection.Select(converter).ToArray();
 
-    public static Dictionary<TKeyOut, TValueOut> GetDictionaryAs<TKeyIn, TValueIn, TKeyOut, TValueOut>(this Dictionary<TKeyIn, TValueIn> dictionary)
+    public static Dictionary<TKeyOut, TValueOut> GetDictionaryAs<TKeyIn, TValueIn, TKeyOut, TValueOut>(
+        this Dictionary<TKeyIn, TValueIn> dictionary)
         where TKeyIn : class, TKeyOut where TValueIn : class, TValueOut where TKeyOut : class where TValueOut : class =>
         dictionary.ToDictionary(pair => (TKeyOut)pair.Key, pair => (TValueOut)pair.Value);
 
@@ -122,13 +124,15 @@ public static partial class KListExtension
         for (var i = 0; i < list?.Count; i++) action(selector(list[i]), param1, param2);
     }
 
-    public static void ForEach<T, V, P1, P2, P3>(this List<T>? list, Func<T, V> selector, Action<V, P1, P2, P3> action, P1 param1, P2 param2, P3 param3)
+    public static void ForEach<T, V, P1, P2, P3>(this List<T>? list, Func<T, V> selector, Action<V, P1, P2, P3> action, P1 param1,
+        P2 param2, P3 param3)
     {
         for (var i = 0; i < list?.Count; i++) action(selector(list[i]), param1, param2, param3);
     }
 
     /// <summary>Pairs each element of the depend list with one of the loop list, which is repeated as often as needed.</summary>
-    public static void DoDependentLoopAction<T1, T2>(this List<T1> loopList, List<T2> dependList, Action<T1, T2, int, int, List<T1>, List<T2>> loopAction)
+    public static void DoDependentLoopAction<T1, T2>(this List<T1> loopList, List<T2> dependList,
+        Action<T1, T2, int, int, List<T1>, List<T2>> loopAction)
     {
         var round = Math.Max(1, Math.Min(loopList.Count, dependList.Count));
         for (var i = 0; i < dependList.Count; i++)

@@ -40,7 +40,8 @@ public static partial class KListExtension
     }
 
     /// <summary>Adds a clone of the blueprint, or null if the clone has another type.</summary>
-    public static T? InstantiateAndAdd<T>(this List<T> list, EngineObject blueprint, Vector3 position, Quaternion quaternion) where T : EngineObject
+    public static T? InstantiateAndAdd<T>(this List<T> list, EngineObject blueprint, Vector3 position, Quaternion quaternion)
+        where T : EngineObject
     {
         var clone = Objects.Clone(blueprint, position, quaternion) as T;
         list.Add(clone!);
@@ -48,7 +49,8 @@ public static partial class KListExtension
     }
 
     /// <summary>Moves the first matching element to the position, or creates a clone there.</summary>
-    public static T? GetOrInstantiate<T>(this List<T> list, EngineObject blueprint, Vector3 position, Quaternion quaternion, Func<T, bool> condition)
+    public static T? GetOrInstantiate<T>(this List<T> list, EngineObject blueprint, Vector3 position, Quaternion quaternion,
+        Func<T, bool> condition)
         where T : Component
     {
         var found = list.First(condition);
@@ -98,7 +100,8 @@ public static partial class KListExtension
     }
 
     /// <summary>Calls one action for every element, and another one for those that are removed afterwards.</summary>
-    public static void DoAndRemoveIf<T>(this IList<T> list, EngineAction<T> doAction, Predicate<T> removeCondition, EngineAction<T> removeAction)
+    public static void DoAndRemoveIf<T>(this IList<T> list, EngineAction<T> doAction, Predicate<T> removeCondition,
+        EngineAction<T> removeAction)
     {
         for (var i = 0; i < list.Count; i++)
         {
@@ -119,7 +122,9 @@ public static partial class KListExtension
         }
     }
 
-    /// <summary>Passes each matching element to an action that has to remove it from the list. If it does not, the element is skipped.</summary>
+    /// <summary>
+    /// Passes each matching element to an action that has to remove it from the list. If it does not, the element is skipped.
+    /// </summary>
     public static IList<T> IterateRemovalDo<T>(this IList<T> list, Predicate<T> predicate, EngineAction<T>? action)
     {
         for (var i = 0; i < list.Count; i++)

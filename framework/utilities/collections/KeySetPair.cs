@@ -43,8 +43,9 @@ public class KeyListPair<TKey, TValue>
 
 public static class KKeySetPairUtility
 {
-    public static List<KeySetPair<TKey, TValue>> ConvertToKeySetPairList<TKey, TValue>(this List<KeyListPair<TKey, TValue>> keyListPairList) =>
-        [.. keyListPairList.Select(pair => new KeySetPair<TKey, TValue>(pair, copyList: true))];
+    public static List<KeySetPair<TKey, TValue>> ConvertToKeySetPairList<TKey, TValue>(
+        this List<KeyListPair<TKey, TValue>> keyListPairList) =>
+            [.. keyListPairList.Select(pair => new KeySetPair<TKey, TValue>(pair, copyList: true))];
 
     /// <summary>Returns the values of the first group with exactly these keys. This is the group's own list, not a copy.</summary>
     public static bool TryGetKeyGroupValues<TKey, TValue>(this List<KeySetPair<TKey, TValue>> setPairList, ICollection<TKey> collection,

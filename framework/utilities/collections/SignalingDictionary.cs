@@ -77,7 +77,8 @@ public class SignalingDictionary<TKeyAbs, TValueAbs, TKeyCon, TValueCon> : IDict
         ((ICollection<KeyValuePair<TKeyAbs, TValueAbs>>)_dictionary).CopyTo(array, arrayIndex);
 
     public Dictionary<TKeyAbs, TValueAbs>.Enumerator GetEnumerator() => _dictionary.GetEnumerator();
-    IEnumerator<KeyValuePair<TKeyAbs, TValueAbs>> IEnumerable<KeyValuePair<TKeyAbs, TValueAbs>>.GetEnumerator() => _dictionary.GetEnumerator();
+    IEnumerator<KeyValuePair<TKeyAbs, TValueAbs>> IEnumerable<KeyValuePair<TKeyAbs, TValueAbs>>.GetEnumerator() =>
+        _dictionary.GetEnumerator();
     System.Collections.IEnumerator System.Collections.IEnumerable.GetEnumerator() => _dictionary.GetEnumerator();
 
     public class Setup

@@ -65,7 +65,8 @@ public static class AnimationCurveExtensions
         return width * sum;
     }
 
-    public static float IntegrateNew(this AnimationCurve curve, float xStart, float xEnd, int sliceCount) => curve.Integrate(xStart, xEnd, sliceCount);
+    public static float IntegrateNew(this AnimationCurve curve, float xStart, float xEnd, int sliceCount) =>
+        curve.Integrate(xStart, xEnd, sliceCount);
 
     /// <summary>Returns the exact area below the curve, scaled to a width and height.</summary>
     public static float AreaUnderCurve(this AnimationCurve curve, float w, float h)

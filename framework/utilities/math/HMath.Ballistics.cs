@@ -19,8 +19,9 @@ public static partial class HMath
     }
 
     /// <summary>Returns the position to aim at for a straight shot at a moving target.</summary>
-    public static Vector3 CalculateMovingTargetProjectileAimPosition(Vector3 projStartPos, Vector3 targetVelocity, Vector3 targetExactPos, float launchSpeed) =>
-        Lead(projStartPos, targetVelocity, targetExactPos, launchSpeed);
+    public static Vector3 CalculateMovingTargetProjectileAimPosition(Vector3 projStartPos, Vector3 targetVelocity, Vector3 targetExactPos,
+        float launchSpeed) =>
+            Lead(projStartPos, targetVelocity, targetExactPos, launchSpeed);
 
     /// <summary>Returns a point near the start of the trajectory of a lobbed shot at a moving target.</summary>
     public static Vector3 CalculateMovingTargetProjectileAimPosition(Vector3 projStartPos, Vector3 targetVelocity, Vector3 targetExactPos,
@@ -29,7 +30,8 @@ public static partial class HMath
         CalculateTrajectory(projStartPos, targetExactPos, launchSpeed, gravity, out var firstAngle);
         var aim = Lead(projStartPos, targetVelocity, targetExactPos, MathF.Cos(firstAngle * DegreesToRadians) * launchSpeed);
         CalculateTrajectory(projStartPos, aim, launchSpeed, gravity, out var angle);
-        return projStartPos + Vector3.Transform(projStartPos.DirectionTo(aim).WithY(0), Rotations.FromEuler(new(-angle, 0, 0))) * AimPointDistance;
+        return projStartPos
+            + Vector3.Transform(projStartPos.DirectionTo(aim).WithY(0), Rotations.FromEuler(new(-angle, 0, 0))) * AimPointDistance;
     }
 
     static Vector3 Lead(Vector3 start, Vector3 targetVelocity, Vector3 target, float speed)
@@ -50,7 +52,8 @@ public static partial class HMath
     public static Vector3[] GetBallisticPath(Vector3 startPos, Vector3 forward, float velocity, float timeResolution, float gravity,
         float maxTime = float.PositiveInfinity)
     {
-        var time = MathF.Min(maxTime, GetTimeOfFlight(velocity, HVectorMath.Angle(forward, Vector3.UnitY) * DegreesToRadians, startPos.Y, gravity));
+        var time = MathF.Min(maxTime,
+            GetTimeOfFlight(velocity, HVectorMath.Angle(forward, Vector3.UnitY) * DegreesToRadians, startPos.Y, gravity));
         return Fly(startPos, forward * velocity, timeResolution, time);
     }
 

@@ -40,14 +40,16 @@ public static partial class HMath
     public static float ClampMax(float target, float maximum) => target < maximum ? target : maximum;
     public static int ClampMax(int target, int maximum) => Math.Min(target, maximum);
 
-    public static bool IsCachedTimePassedThreshold(float cachedStartTime, float currentTime, float waitTime) => waitTime <= currentTime - cachedStartTime;
+    public static bool IsCachedTimePassedThreshold(float cachedStartTime, float currentTime, float waitTime) =>
+        waitTime <= currentTime - cachedStartTime;
 
     public static Quaternion QuaternionDifference(Quaternion from, Quaternion to) => from * Quaternion.Inverse(to);
 
     public static Quaternion PlaneRotation(Vector3 normal) => HVectorMath.AngleAxis(0, normal);
 
     /// <summary>Returns the matrix that rotates the forward axis to the direction.</summary>
-    public static Matrix4x4 CreateDirectionTransformer(Vector3 worldDirection) => Matrix4x4.CreateFromQuaternion(Rotations.Look(worldDirection));
+    public static Matrix4x4 CreateDirectionTransformer(Vector3 worldDirection) =>
+        Matrix4x4.CreateFromQuaternion(Rotations.Look(worldDirection));
 
     /// <summary>Returns the forward direction after rotating towards the target for one frame, at the given degrees per second.</summary>
     public static Vector3 RotateTowards(Quaternion currentRotation, Vector3 targetDirection, Vector3 characterUp, Vector3 characterForward,

@@ -7,7 +7,8 @@ public static class HPhysicsUtil
     const float TurnShare = 0.95f;
 
     /// <summary>Makes the owner ignore the new colliders, and no longer the previous ones.</summary>
-    public static void OwnerIgnoreCollision(List<Collider> ownerCurrentlyIgnored, List<Collider> ownerColliders, List<Collider> newIgnoredColliders)
+    public static void OwnerIgnoreCollision(List<Collider> ownerCurrentlyIgnored, List<Collider> ownerColliders,
+        List<Collider> newIgnoredColliders)
     {
         ClearOwnerIgnoreCollision(ownerCurrentlyIgnored, ownerColliders);
         foreach (var collider in newIgnoredColliders)
@@ -29,7 +30,8 @@ public static class HPhysicsUtil
     /// Limits the speed. A velocity that is not in the forward direction can also be bent back into a cone around it. The cone becomes
     /// wider with the slow-down factor, and the speed is reduced with the angle.
     /// </summary>
-    public static Vector2 ClampVelocity(Vector2 velocity, float maxSpeed, float slowdownFactor, bool slowWhenNotFacingTarget, Vector2 forward)
+    public static Vector2 ClampVelocity(Vector2 velocity, float maxSpeed, float slowdownFactor, bool slowWhenNotFacingTarget,
+        Vector2 forward)
     {
         var limit = maxSpeed * slowdownFactor;
         var direction = HVectorMath.Normalize(velocity, out var speed);
@@ -45,13 +47,16 @@ public static class HPhysicsUtil
     }
 
     /// <summary>Returns the velocity towards a position, which is higher for greater distances.</summary>
-    public static Vector3 CalculateDeltaPlacementVelocity(Vector3 oldPosition, Vector3 newPosition, float maxDistance, float speedPower, float maxSpeed)
+    public static Vector3 CalculateDeltaPlacementVelocity(Vector3 oldPosition, Vector3 newPosition, float maxDistance, float speedPower,
+        float maxSpeed)
     {
         var direction = HVectorMath.Normalize(newPosition - oldPosition, out var distance);
         return direction * ((distance / maxDistance).Clamp01() * speedPower).Clamp(0, maxSpeed);
     }
 
-    /// <summary>Returns the angular velocity, in radians per second, that almost completes the shorter rotation within one physics step.</summary>
+    /// <summary>
+    /// Returns the angular velocity, in radians per second, that almost completes the shorter rotation within one physics step.
+    /// </summary>
     public static Vector3 CalculateDeltaPlacementAngularVelocity(Quaternion oldRotation, Quaternion newRotation)
     {
         var turn = HMath.QuaternionDifference(newRotation, oldRotation);
@@ -115,7 +120,8 @@ public static class HPhysicsUtil
         var elevation = limitAngle * HMath.DegreesToRadians;
         var slope = MathF.Tan(elevation);
         if (shot.Height / shot.Distance > slope) return default;
-        var speed = MathF.Sqrt(0.5f * shot.Gravity * shot.Distance * shot.Distance / (shot.Distance * slope - shot.Height)) / MathF.Cos(elevation);
+        var speed =
+            MathF.Sqrt(0.5f * shot.Gravity * shot.Distance * shot.Distance / (shot.Distance * slope - shot.Height)) / MathF.Cos(elevation);
         return shot.Launch(elevation, speed);
     }
 

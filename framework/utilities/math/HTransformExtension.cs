@@ -66,7 +66,8 @@ public static class HTransformExtension
     }
 
     /// <summary>Returns the first transform with this name, which can be the transform itself.</summary>
-    public static Transform? FindNamedTransformInChildren(this Transform trans, string name) => Find(trans, name, static (at, name) => at.name == name);
+    public static Transform? FindNamedTransformInChildren(this Transform trans, string name) =>
+        Find(trans, name, static (at, name) => at.name == name);
 
     public static Transform? FindTransformContainsStringInChildren(this Transform trans, string containedString) =>
         Find(trans, containedString, static (at, part) => at.name.Contains(part, StringComparison.Ordinal));
@@ -155,13 +156,15 @@ public static class HTransformExtension
     }
 
     public static void TeleportWorld(this Transform tr, Transform other) => tr.SetPositionAndRotation(other.Position, other.Rotation);
-    public static void TeleportWorld(this Transform tr, Vector3 position, Quaternion rotation) => tr.SetPositionAndRotation(position, rotation);
+    public static void TeleportWorld(this Transform tr, Vector3 position, Quaternion rotation) =>
+        tr.SetPositionAndRotation(position, rotation);
     public static void MoveDelta(this Transform transform, Vector3 deltaPosition) => transform.Position += deltaPosition;
 
     public static void SetPositionWith(this Transform transform, float? x = null, float? y = null, float? z = null) =>
         transform.Position = transform.Position.With(x, y, z);
     /// <summary>For 2D: sets z to 0.</summary>
-    public static void SetPositionWith(this Transform transform, float? x, float? y) => transform.Position = transform.Position.With(x, y, 0);
+    public static void SetPositionWith(this Transform transform, float? x, float? y) =>
+        transform.Position = transform.Position.With(x, y, 0);
 
     public static void SetPositionX(this Transform transform, float x) => transform.Position = transform.Position with { X = x };
     public static void SetPositionY(this Transform transform, float y) => transform.Position = transform.Position with { Y = y };

@@ -23,14 +23,16 @@ public static class HVectorMath
     {
         var (start, end) = (Normalize(from, out var startLength), Normalize(to, out var endLength));
         if (start == Vector3.Zero || end == Vector3.Zero) return Vector3.Lerp(from, to, share);
-        return Vector3.Transform(start, Quaternion.Slerp(Quaternion.Identity, FromTo(start, end), share)) * float.Lerp(startLength, endLength, share);
+        return Vector3.Transform(start, Quaternion.Slerp(Quaternion.Identity, FromTo(start, end), share)) * float.Lerp(startLength,
+            endLength, share);
     }
 
     /// <summary>Returns the rotation about the axis. For a zero axis, returns the identity.</summary>
     internal static Quaternion AngleAxis(float degrees, Vector3 axis)
     {
         var direction = Normalize(axis, out _);
-        return direction == Vector3.Zero ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(direction, degrees * HMath.DegreesToRadians);
+        return direction == Vector3.Zero ? Quaternion.Identity
+            : Quaternion.CreateFromAxisAngle(direction, degrees * HMath.DegreesToRadians);
     }
 
     /// <summary>Returns the shortest rotation from one direction to another.</summary>

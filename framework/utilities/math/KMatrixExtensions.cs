@@ -3,7 +3,8 @@ namespace Norvane;
 /// <summary>Reads and creates matrices of position, rotation and scale.</summary>
 public static class KMatrixExtensions
 {
-    public static Matrix4x4 GetTransformMatrix(this Transform transform) => Build(transform.Position, transform.Rotation, transform.WorldScale);
+    public static Matrix4x4 GetTransformMatrix(this Transform transform) =>
+        Build(transform.Position, transform.Rotation, transform.WorldScale);
 
     public static Matrix4x4 SetPositionGet(this Matrix4x4 matrix, Vector3 pos) => matrix with { Translation = pos };
     public static Matrix4x4 SetQuaternionGet(this Matrix4x4 matrix, Quaternion quaternion) =>

@@ -15,7 +15,9 @@ public static class KPhysicsExtension
         if (speed > maxSpeed) body.Velocity = direction * maxSpeed;
     }
 
-    /// <summary>Rotates a velocity along one of the world's axes slightly, so that the body does not bounce back and forth forever.</summary>
+    /// <summary>
+    /// Rotates a velocity along one of the world's axes slightly, so that the body does not bounce back and forth forever.
+    /// </summary>
     public static void ChangeDirectionIfWorldAxis(this Body body)
     {
         if (MathF.Abs(body.Velocity.X) < AxisSpeed) body.Velocity = body.Velocity.Rotate(AxisTurn);
@@ -45,7 +47,8 @@ public static class KMechanicalExtension
         ref float gainedSpeed, Transform? target)
     {
         if (!target.IsAlive()) return;
-        var heading = Vector3.Lerp(rb.transform.Forward, rb.Position.DirectionTo(target.Position), (Clock.Delta * directingSpeed).Clamp01());
+        var heading = Vector3.Lerp(rb.transform.Forward, rb.Position.DirectionTo(target.Position),
+            (Clock.Delta * directingSpeed).Clamp01());
         var direction = Vector3.Zero.DirectionTo(heading);
         gainedSpeed += Clock.Delta * speedUp;
         rb.Position += direction * (gainedSpeed + selfSpeed) * Clock.Delta * speedFactor;

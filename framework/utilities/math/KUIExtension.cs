@@ -32,7 +32,8 @@ public static class KUIExtension
 
 public static class CanvasExtensions
 {
-    public static Vector2 SizeToParent(this Image image, float padding = 0) => image.SizeToParent(image.Rect.ParentRect, image.Rect, padding);
+    public static Vector2 SizeToParent(this Image image, float padding = 0) =>
+        image.SizeToParent(image.Rect.ParentRect, image.Rect, padding);
 }
 
 public static class KImageExtensions

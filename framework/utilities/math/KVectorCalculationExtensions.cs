@@ -37,7 +37,8 @@ public static class KVectorCalculationExtensions
 
     public static Vector3 Absolute(this Vector3 v) => Vector3.Abs(v);
     public static float Dot(this Vector3 a, Vector3 b) => Vector3.Dot(a, b);
-    public static Vector3 Rotate(this Vector3 vector, Vector3 normal, float angle) => Vector3.Transform(vector, HVectorMath.AngleAxis(angle, normal));
+    public static Vector3 Rotate(this Vector3 vector, Vector3 normal, float angle) =>
+        Vector3.Transform(vector, HVectorMath.AngleAxis(angle, normal));
 
     /// <summary>Applies the rotation from one normal to the other to the vector.</summary>
     public static Vector3 RotateToNewNormal(this Vector3 vector, Vector3 currentNormal, Vector3 targetNormal) =>
@@ -80,7 +81,8 @@ public static class KVectorCalculationExtensions
     {
         if (desiredRotationAngle == 0) return 0;
         var isClockwise = desiredRotationAngle > 0;
-        var gone = isClockwise ? clockwiseStartDirection.ClockwiseRadians3D(current, axis) : clockwiseEndDirection.CounterClockwiseRadians3D(current, axis);
+        var gone = isClockwise ? clockwiseStartDirection.ClockwiseRadians3D(current, axis)
+            : clockwiseEndDirection.CounterClockwiseRadians3D(current, axis);
         var arc = isClockwise
             ? clockwiseStartDirection.ClockwiseRadians3D(clockwiseEndDirection, axis)
             : clockwiseEndDirection.CounterClockwiseRadians3D(clockwiseStartDirection, axis);
@@ -93,5 +95,6 @@ public static class KVectorCalculationExtensions
 
     public static Vector3 RotateClamped(this Vector3 currentDirection, float angle, Vector3 clockwiseStartDirection,
         Vector3 clockwiseEndDirection, Vector3 normal) =>
-        currentDirection.Rotate(normal, currentDirection.GetClampedRotationAngle(angle, clockwiseStartDirection, clockwiseEndDirection, normal));
+        currentDirection.Rotate(normal,
+            currentDirection.GetClampedRotationAngle(angle, clockwiseStartDirection, clockwiseEndDirection, normal));
 }

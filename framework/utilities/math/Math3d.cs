@@ -6,7 +6,8 @@ public static class Math3d
     const float Flat = 1e-5f;
 
     /// <summary>Finds the point where the line intersects the plane. Returns false if they are parallel.</summary>
-    public static bool LinePlaneIntersection(out Vector3 intersection, Vector3 linePoint, Vector3 lineVec, Vector3 planeNormal, Vector3 planePoint)
+    public static bool LinePlaneIntersection(out Vector3 intersection, Vector3 linePoint, Vector3 lineVec, Vector3 planeNormal,
+        Vector3 planePoint)
     {
         intersection = default;
         var slope = Vector3.Dot(lineVec, planeNormal);
@@ -17,8 +18,11 @@ public static class Math3d
 
     public static Vector3 SetVectorLength(Vector3 vector, float size) => HVectorMath.Normalize(vector, out _) * size;
 
-    /// <summary>Finds the point where the first line segment, from its point to the end of its vector, intersects the second line.</summary>
-    public static bool LineLineIntersection(out Vector3 intersection, Vector3 linePoint1, Vector3 lineVec1, Vector3 linePoint2, Vector3 lineVec2)
+    /// <summary>
+    /// Finds the point where the first line segment, from its point to the end of its vector, intersects the second line.
+    /// </summary>
+    public static bool LineLineIntersection(out Vector3 intersection, Vector3 linePoint1, Vector3 lineVec1, Vector3 linePoint2,
+        Vector3 lineVec2)
     {
         intersection = default;
         var between = linePoint2 - linePoint1;

@@ -6,7 +6,8 @@ public static class ProjectileHelper
     /// <summary>
     /// Calculates the steep and the flat direction in which a shot with this speed hits. Returns false if the target is out of reach.
     /// </summary>
-    public static bool ComputeDirectionToHitTargetWithSpeed(Vector3 startPosition, Vector3 targetPosition, float gravity_negative, float speed,
+    public static bool ComputeDirectionToHitTargetWithSpeed(Vector3 startPosition, Vector3 targetPosition, float gravity_negative,
+        float speed,
         out Vector3 direction1, out Vector3 direction2)
     {
         var way = targetPosition - startPosition;
@@ -24,8 +25,11 @@ public static class ProjectileHelper
             : level.Rotate(axis, MathF.Atan(rise / (distance * -gravity_negative)) * HMath.RadiansToDegrees);
     }
 
-    /// <summary>Calculates the speed at which a shot with this elevation hits. Returns false if the target is above the launch line.</summary>
-    public static bool ComputeSpeedToReachTargetWithElevation(Vector3 startPosition, Vector3 targetPosition, float elevationRadians, float gravity_negative,
+    /// <summary>
+    /// Calculates the speed at which a shot with this elevation hits. Returns false if the target is above the launch line.
+    /// </summary>
+    public static bool ComputeSpeedToReachTargetWithElevation(Vector3 startPosition, Vector3 targetPosition, float elevationRadians,
+        float gravity_negative,
         out float outSpeed)
     {
         outSpeed = 0;

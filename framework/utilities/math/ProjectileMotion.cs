@@ -23,7 +23,8 @@ public class ProjectileMotion : Component
     {
         var way = (targetPos - initialPosition).Absolute();
         var time = (way.X + way.Z) / (MathF.Abs(velocity.X) + MathF.Abs(velocity.Z));
-        return new(initialPosition.X + velocity.X * time, initialPosition.Y + velocity.Y * time - 0.5f * gravity * time * time, targetPos.Z);
+        return new(initialPosition.X + velocity.X * time, initialPosition.Y + velocity.Y * time - 0.5f * gravity * time * time,
+            targetPos.Z);
     }
 
     /// <summary>Returns where the projectile is back at its starting height.</summary>
@@ -41,7 +42,8 @@ public class ProjectileMotion : Component
     {
         _linePositions = new Vector3[LinePoints];
         var step = velocity.WithY(0) * (2 * velocity.Y / gravity / LinePoints);
-        for (var i = 0; i < LinePoints; i++) _linePositions[i] = PredictHitPosition(initialPosition, velocity, gravity, initialPosition + step * i);
+        for (var i = 0; i < LinePoints; i++)
+            _linePositions[i] = PredictHitPosition(initialPosition, velocity, gravity, initialPosition + step * i);
         _lineRenderer.OrNull()?.GetComponent<LineRenderer>()?.SetPoints(_linePositions);
     }
 

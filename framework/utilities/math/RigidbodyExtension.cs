@@ -52,7 +52,8 @@ public static class RigidbodyExtension
 
     // The body gets half the given rate.
 
-    public static void ApplyAngularVelocity(this Body3D original, Vector3 rotationPerSecond) => original.AngularVelocity = rotationPerSecond * 0.5f;
+    public static void ApplyAngularVelocity(this Body3D original, Vector3 rotationPerSecond) =>
+        original.AngularVelocity = rotationPerSecond * 0.5f;
 
     public static void AddAngularVelocity(this Body3D original, Vector3 rotationPerSecond, ForceMode mode) =>
         AddTorque(original, rotationPerSecond * 0.5f, mode);
@@ -63,7 +64,8 @@ public static class RigidbodyExtension
 
     public static void ApplyAngularVelocityTowards(this Body3D body, Vector3 desiredForward, float angularSpeed,
         Vector3? customForwardVector = null, Vector3? customUpVector = null) =>
-        body.ApplyAngularVelocity(angularSpeed * HVectorMath.CalculateAngularVectorToward(body.transform, desiredForward, customForwardVector, customUpVector));
+        body.ApplyAngularVelocity(
+            angularSpeed * HVectorMath.CalculateAngularVectorToward(body.transform, desiredForward, customForwardVector, customUpVector));
 
     public static void AddAngularVelocityTowards(this Body3D body, Vector3 desiredForward, float angularSpeed,
         Vector3? customForwardVector, Vector3? customUpVector, ForceMode mode) =>

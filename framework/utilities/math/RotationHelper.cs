@@ -16,7 +16,8 @@ public static class RotationHelper
             _ => Vector,
         };
         if (direction != Vector3.Zero)
-            transform.Rotation = SmoothLookAt ? Quaternion.Lerp(transform.Rotation, Rotations.Look(direction), TurnSpeed.Clamp01()) : Rotations.Look(direction);
+            transform.Rotation = SmoothLookAt ? Quaternion.Lerp(transform.Rotation, Rotations.Look(direction), TurnSpeed.Clamp01())
+                : Rotations.Look(direction);
         if (FreezeY) transform.EulerAngles = transform.EulerAngles.WithX(0);
     }
 }

@@ -4,10 +4,13 @@ namespace Norvane;
 public static class SkinnedMeshUtility
 {
     /// <summary>Copies all parts of a figure to the other one. The result has a null entry for each part that failed.</summary>
-    public static SceneObject?[] CreateSkinnedMeshFromMeshObject(SceneObject meshObject, Transform? rootBoneTransform, SceneObject targetRig) =>
-        [.. meshObject.GetComponentsInChildren<SkinnedMeshRenderer>().Select(part => ProcessSkinnedMesh(part, rootBoneTransform, targetRig))];
+    public static SceneObject?[] CreateSkinnedMeshFromMeshObject(SceneObject meshObject, Transform? rootBoneTransform,
+        SceneObject targetRig) =>
+            [.. meshObject.GetComponentsInChildren<SkinnedMeshRenderer>()
+                .Select(part => ProcessSkinnedMesh(part, rootBoneTransform, targetRig))];
 
-    public static SceneObject? ProcessSkinnedMesh(SkinnedMeshRenderer injectedRenderer, Transform? targetBoneTransform, SceneObject targetRig)
+    public static SceneObject? ProcessSkinnedMesh(SkinnedMeshRenderer injectedRenderer, Transform? targetBoneTransform,
+        SceneObject targetRig)
     {
         var boneNames = injectedRenderer.Bones.Select(bone => bone?.name ?? "").ToArray();
         var clone = Objects.Clone(injectedRenderer.sceneObject, targetRig.transform);

@@ -55,7 +55,8 @@ public static class VectorExtensions
         _ => original,
     };
 
-    public static float ToDistance(this Vector3 original, Vector3 other, V3AxisCombination v3Axis) => MathF.Sqrt(original.ToDistanceSqr(other, v3Axis));
+    public static float ToDistance(this Vector3 original, Vector3 other, V3AxisCombination v3Axis) =>
+        MathF.Sqrt(original.ToDistanceSqr(other, v3Axis));
 
     public static float ToDistanceSqr(this Vector3 original, Vector3 other, V3AxisCombination v3Axis) => v3Axis switch
     {
@@ -81,10 +82,11 @@ public static class VectorExtensions
     /// Multiplies each selected component by its own random factor. A component is selected if its argument is not null, whatever the
     /// value.
     /// </summary>
-    public static Vector3 WithRandom(this Vector3 v, float minValue, float maxValue, bool? xyz = null, bool? x = null, bool? y = null, bool? z = null) => new(
-        (xyz ?? x) is null ? v.X : v.X * Chance.Range(minValue, maxValue),
-        (xyz ?? y) is null ? v.Y : v.Y * Chance.Range(minValue, maxValue),
-        (xyz ?? z) is null ? v.Z : v.Z * Chance.Range(minValue, maxValue));
+    public static Vector3 WithRandom(this Vector3 v, float minValue, float maxValue, bool? xyz = null, bool? x = null, bool? y =
+        null, bool? z = null) => new(
+            (xyz ?? x) is null ? v.X : v.X * Chance.Range(minValue, maxValue),
+            (xyz ?? y) is null ? v.Y : v.Y * Chance.Range(minValue, maxValue),
+            (xyz ?? z) is null ? v.Z : v.Z * Chance.Range(minValue, maxValue));
 
     public static float GetRandomFloat(this Vector2 range) => Chance.Range(range.X, range.Y);
 
@@ -102,7 +104,8 @@ public static class VectorExtensions
     public static bool ContainsInBetween(this Vector2Int range, int value) => range.X <= value && value < range.Y;
     public static bool ContainsInBetween(this Vector2 range, int value) => range.X < value && value < range.Y;
 
-    public static float GetMinOrMaxValue(this Vector2 v, MinMaxValueType type) => type == MinMaxValueType.Max ? MathF.Max(v.X, v.Y) : MathF.Min(v.X, v.Y);
+    public static float GetMinOrMaxValue(this Vector2 v, MinMaxValueType type) =>
+        type == MinMaxValueType.Max ? MathF.Max(v.X, v.Y) : MathF.Min(v.X, v.Y);
 
     public static bool IsZero(this Vector3 v) => v == Vector3.Zero;
     public static bool ValidAndNotZero(this Vector3 v) => !float.IsNaN(v.X) && !float.IsNaN(v.Y) && !float.IsNaN(v.Z) && v.Length() != 0;

@@ -17,7 +17,8 @@ public class EngineObjectPool
     public float AverageInactiveCountPerRetrieve => _usageCalculator.AverageUsageCount;
     public bool HasAvailableObject => _books.FreeCount > 0;
 
-    public void Initialize(EngineObject clonedObject, List<EngineObject> alreadyInstantiatedObjects, int initialCloneCount, bool canCloneAtNeed)
+    public void Initialize(EngineObject clonedObject, List<EngineObject> alreadyInstantiatedObjects, int initialCloneCount,
+        bool canCloneAtNeed)
     {
         _books.Clear();
         _canCloneAtNeed = canCloneAtNeed;

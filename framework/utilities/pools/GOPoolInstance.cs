@@ -34,7 +34,8 @@ public class GOPoolInstance : IGOPoolInstance
             if (membership.StartsActive) _books.AddUsed(one);
             else _books.AddFree(one);
             membership.CheckoutRegister(this);
-            Tell<IGOPoolRegisterListener>(one, static (listener, starts) => listener.OnRegisteredToSceneObjectPool(starts), membership.StartsActive);
+            Tell<IGOPoolRegisterListener>(one, static (listener, starts) => listener.OnRegisteredToSceneObjectPool(starts),
+                membership.StartsActive);
         }
     }
 
@@ -118,7 +119,8 @@ public class GOPoolInstance : IGOPoolInstance
         var membership = MembershipOf(copy);
         membership.CheckoutRegister(this);
         Tell<ISceneObjectPoolInstantiateListener>(copy, static (listener, _) => listener.OnInstantiatedBySceneObjectPool());
-        Tell<IGOPoolRegisterListener>(copy, static (listener, isActive) => listener.OnRegisteredToSceneObjectPool(isActive), membership.IsActive);
+        Tell<IGOPoolRegisterListener>(copy, static (listener, isActive) => listener.OnRegisteredToSceneObjectPool(isActive),
+            membership.IsActive);
         copy.name = copy.name.Replace("(Clone)", $" [Pooled_{_books.Count}]");
         _books.AddFree(copy);
     }
@@ -155,7 +157,8 @@ public interface IDefaultSceneObjectPoolFactory
 
 public class DefaultSceneObjectPoolFactory : IDefaultSceneObjectPoolFactory
 {
-    public IGOPoolInstance CreateSceneObjectPool(Transform parent, SceneObject sceneObject, bool useDefaultInstanceAsClone, int initialCount)
+    public IGOPoolInstance CreateSceneObjectPool(Transform parent, SceneObject sceneObject, bool useDefaultInstanceAsClone,
+        int initialCount)
     {
         var pool = new GOPoolInstance();
         pool.Initialize(parent, sceneObject, [], useDefaultInstanceAsClone, initialCount);

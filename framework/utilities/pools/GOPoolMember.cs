@@ -19,7 +19,8 @@ public interface ISceneObjectPoolReturnedListener { void OnReturnedToSceneObject
 public interface ISceneObjectPoolUnregisterListener { void OnUnregisterFromSceneObjectPool(); }
 
 /// <summary>Put this on a pooled object, so that it can return itself to its pool instead of being destroyed.</summary>
-public class GOPoolMember : Component, IGOPoolMember, IIDDefiner, ISceneObjectPoolReturnedListener, ISceneObjectPoolRetrieveListener, IConfigured
+public class GOPoolMember
+    : Component, IGOPoolMember, IIDDefiner, ISceneObjectPoolReturnedListener, ISceneObjectPoolRetrieveListener, IConfigured
 {
     [Authored] string _blueprintID = "";
     [Authored] bool _debug;

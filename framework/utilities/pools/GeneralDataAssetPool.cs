@@ -70,7 +70,8 @@ public class GeneralDataAssetPool : Component, ISOPool
     readonly Dictionary<IPoolableDataAsset, PoolRegistry<IPoolableDataAsset>> _dictionary = new(ReferenceEqualityComparer.Instance);
 
     public bool ContainsRegistry(IPoolableDataAsset original) => _dictionary.ContainsKey(original);
-    public bool ContainsPoolFor(IPoolableDataAsset originalOrClone) => originalOrClone.IsInitialized && ContainsRegistry(originalOrClone.Original!);
+    public bool ContainsPoolFor(IPoolableDataAsset originalOrClone) => originalOrClone.IsInitialized
+        && ContainsRegistry(originalOrClone.Original!);
 
     public void Register(IPoolableDataAsset original, int initialCount)
     {

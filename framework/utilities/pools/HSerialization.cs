@@ -31,16 +31,19 @@ static class GraphForm
     public static readonly JsonSerializerOptions PlainValues = new() { IncludeFields = true };
 
     static readonly Type[] _nameablePlainTypes =
-        [typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double), typeof(string), typeof(Vector2), typeof(Vector3), typeof(Quaternion)];
+        [typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double), typeof(string), typeof(Vector2), typeof(Vector3),
+            typeof(Quaternion)];
 
     /// <summary>Returns the type's serialized name, or null if the type can only come from a field's declaration.</summary>
-    public static string? NameOf(Type type) => !type.IsGenericType && !type.IsArray && IsOwn(type) || _nameablePlainTypes.Contains(type) ? type.FullName : null;
+    public static string? NameOf(Type type) =>
+        !type.IsGenericType && !type.IsArray && IsOwn(type) || _nameablePlainTypes.Contains(type) ? type.FullName : null;
 
     /// <summary>Only resolves the game's own types, and only if they are assignable to the field.</summary>
     public static Type Resolve(string name, Type declared)
     {
         var type = Array.Find(_nameablePlainTypes, plain => plain.FullName == name)
-            ?? AppDomain.CurrentDomain.GetAssemblies().Where(IsOwn).Select(assembly => assembly.GetType(name)).FirstOrDefault(found => found is not null);
+            ?? AppDomain.CurrentDomain.GetAssemblies().Where(IsOwn).Select(assembly => assembly.GetType(name))
+                .FirstOrDefault(found => found is not null);
         return type is not null && NameOf(type) == name && type.IsAssignableTo(declared)
             ? type
             : throw new JsonException($"{name} cannot be used as a {declared.Name}.");
@@ -79,7 +82,8 @@ sealed class GraphWriter(List<EngineObject> objects)
 
         var node = new JsonObject();
         if (type != declared && GraphForm.NameOf(type) is { } name) node[GraphForm.Type] = name;
-        else if (type != declared && declared is not null) throw new NotSupportedException($"{type} cannot be stored where {declared} is declared.");
+        else if (type != declared && declared is not null)
+            throw new NotSupportedException($"{type} cannot be stored where {declared} is declared.");
 
         if (isPlain)
         {
@@ -124,9 +128,11 @@ sealed class GraphReader(List<EngineObject> objects)
 
         var items = parts[GraphForm.Items] as JsonArray;
         if (GraphForm.IsEntry(type))
-            return Activator.CreateInstance(type, Read(items![0], type.GenericTypeArguments[0]), Read(items[1], type.GenericTypeArguments[1]));
+            return Activator.CreateInstance(type, Read(items![0], type.GenericTypeArguments[0]),
+                Read(items[1], type.GenericTypeArguments[1]));
 
-        var value = type.IsArray ? Array.CreateInstance(type.GetElementType()!, items!.Count) : Activator.CreateInstance(type, nonPublic: true)!;
+        var value = type.IsArray ? Array.CreateInstance(type.GetElementType()!, items!.Count)
+            : Activator.CreateInstance(type, nonPublic: true)!;
         if (parts[GraphForm.Id] is { } ownId) _read[(int)ownId] = value;
 
         if (GraphForm.ItemType(type) is { } itemType) Fill(value, items!, itemType);

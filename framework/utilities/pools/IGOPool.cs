@@ -14,7 +14,8 @@ public interface IGOPool : IBindableData
     bool ContainsPoolAndHasAvailableObject(SceneObject blueprint);
     /// <summary>Keeps the listed pools, removes all others and adds the missing ones.</summary>
     void OverridePools(List<PoolInfo> infos);
-    void TryAddPool(Transform parent, SceneObject blueprint, List<SceneObject> instantiated, bool useDefaultInstanceAsClone, int initialCount);
+    void TryAddPool(Transform parent, SceneObject blueprint, List<SceneObject> instantiated, bool useDefaultInstanceAsClone,
+        int initialCount);
     void TryRemovePool(SceneObject blueprint);
     void DeleteInactive(int count);
     void DeleteAllInactive();

@@ -20,7 +20,8 @@ public static class LazyCloner
         foreach (var field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
         {
             // Skip the fields of the engine's base classes: they hold the object's identity and lifecycle.
-            if (typeof(Delegate).IsAssignableFrom(field.FieldType) || typeof(EngineObject).Assembly == field.DeclaringType!.Assembly) continue;
+            if (typeof(Delegate).IsAssignableFrom(field.FieldType) || typeof(EngineObject).Assembly == field.DeclaringType!.Assembly)
+                continue;
 
             var value = field.GetValue(from);
             if (!IsSimple(field.FieldType) && !typeof(EngineObject).IsAssignableFrom(field.FieldType))

@@ -16,7 +16,8 @@ public abstract class PointerModelSceneObjectPool : Component, IGOPool
         get
         {
             if (!_mainInstance.IsAlive())
-                new SceneObject("[Runtime Initialized Pool]").AddComponent<PMDefaultHandledSceneObjectPool>().Initialize(isMainInstance: true);
+                new SceneObject("[Runtime Initialized Pool]").AddComponent<PMDefaultHandledSceneObjectPool>()
+                    .Initialize(isMainInstance: true);
             return _mainInstance!;
         }
     }
@@ -29,15 +30,18 @@ public abstract class PointerModelSceneObjectPool : Component, IGOPool
     }
 
     public virtual SceneObject? Retrieve(SceneObject blueprint) => Retrieve(blueprint, Vector3.Zero, Quaternion.Identity);
-    public virtual SceneObject? Retrieve(SceneObject blueprint, Vector3 position, Quaternion rotation) => GetOrAddPool(blueprint)?.Retrieve(position, rotation);
+    public virtual SceneObject? Retrieve(SceneObject blueprint, Vector3 position, Quaternion rotation) =>
+        GetOrAddPool(blueprint)?.Retrieve(position, rotation);
     public virtual SceneObject? Retrieve(string id) => Retrieve(id, Vector3.Zero, Quaternion.Identity);
 
     public virtual SceneObject? Retrieve(string id, Vector3 position, Quaternion rotation) =>
         _knownDictionary.TryGetValue(id, out var blueprint) ? Retrieve(blueprint, position, rotation) : null;
 
     public virtual bool ContainsPool(SceneObject blueprint) => _sceneObjectPools.ContainsKey(blueprint);
-    public virtual bool TryGetPool(SceneObject blueprint, [NotNullWhen(true)] out IGOPoolInstance? pool) => _sceneObjectPools.TryGetValue(blueprint, out pool);
-    public virtual bool ContainsPoolAndHasAvailableObject(SceneObject blueprint) => TryGetPool(blueprint, out var pool) && pool.HasAvailableObject;
+    public virtual bool TryGetPool(SceneObject blueprint, [NotNullWhen(true)] out IGOPoolInstance? pool) =>
+        _sceneObjectPools.TryGetValue(blueprint, out pool);
+    public virtual bool ContainsPoolAndHasAvailableObject(SceneObject blueprint) => TryGetPool(blueprint, out var pool)
+        && pool.HasAvailableObject;
 
     public virtual IGOPoolInstance? GetOrAddPool(SceneObject blueprint)
     {
@@ -46,7 +50,8 @@ public abstract class PointerModelSceneObjectPool : Component, IGOPool
         InitializeIfNot();
         if (CreateDefaultPool(blueprint) is not { } pool)
         {
-            Log.Error("Pool doesn't exist for," + blueprint.name + ", could not create a default pool for it as well, returning null!", blueprint);
+            Log.Error("Pool doesn't exist for," + blueprint.name + ", could not create a default pool for it as well, returning null!",
+                blueprint);
             return null;
         }
         if (blueprint.GetComponent<IIDDefiner>() is { ID: { } id }) _knownDictionary.TryAdd(id, blueprint);
@@ -72,7 +77,8 @@ public abstract class PointerModelSceneObjectPool : Component, IGOPool
                 info.AlreadyInstantiatedObjects, info.UseDefaultInstance, info.InitialCount);
     }
 
-    public virtual void TryAddPool(Transform parent, SceneObject blueprint, List<SceneObject> instantiated, bool useDefaultInstanceAsClone, int initialCount)
+    public virtual void TryAddPool(Transform parent, SceneObject blueprint, List<SceneObject> instantiated, bool useDefaultInstanceAsClone,
+        int initialCount)
     {
         InitializeIfNot();
         if (ContainsPool(blueprint)) return;
@@ -154,7 +160,8 @@ public class GOPoolDataSet : DataSet, IGOPool
     }
 
     public void Initialize(bool isMainInstance) => _pool.Initialize(isMainInstance);
-    public SceneObject? Retrieve(SceneObject blueprint, Vector3 position, Quaternion rotation) => _pool.Retrieve(blueprint, position, rotation);
+    public SceneObject? Retrieve(SceneObject blueprint, Vector3 position, Quaternion rotation) =>
+        _pool.Retrieve(blueprint, position, rotation);
     public SceneObject? Retrieve(SceneObject blueprint) => _pool.Retrieve(blueprint);
     public SceneObject? Retrieve(string id) => _pool.Retrieve(id);
     public SceneObject? Retrieve(string id, Vector3 position, Quaternion rotation) => _pool.Retrieve(id, position, rotation);
@@ -163,8 +170,9 @@ public class GOPoolDataSet : DataSet, IGOPool
     public IGOPoolInstance? GetOrAddPool(SceneObject blueprint) => _pool.GetOrAddPool(blueprint);
     public bool ContainsPoolAndHasAvailableObject(SceneObject blueprint) => _pool.ContainsPoolAndHasAvailableObject(blueprint);
     public void OverridePools(List<PoolInfo> infos) => _pool.OverridePools(infos);
-    public void TryAddPool(Transform parent, SceneObject blueprint, List<SceneObject> instantiated, bool useDefaultInstanceAsClone, int initialCount) =>
-        _pool.TryAddPool(parent, blueprint, instantiated, useDefaultInstanceAsClone, initialCount);
+    public void TryAddPool(Transform parent, SceneObject blueprint, List<SceneObject> instantiated, bool useDefaultInstanceAsClone,
+        int initialCount) =>
+            _pool.TryAddPool(parent, blueprint, instantiated, useDefaultInstanceAsClone, initialCount);
     public void TryRemovePool(SceneObject blueprint) => _pool.TryRemovePool(blueprint);
     public void DeleteInactive(int count) => _pool.DeleteInactive(count);
     public void DeleteAllInactive() => _pool.DeleteAllInactive();
@@ -192,7 +200,8 @@ public class DefaultPoolProvider : InjectionPersistentSingleton<DefaultPoolProvi
     public static IGOPool? GetGOPool() => Ask(provider => provider._goPool.Data);
     public static ISOPool? GetSOPool() => Ask(provider => provider._soPool.Data);
     public static SceneObject? Retrieve(SceneObject blueprint) => GetGOPool()?.Retrieve(blueprint);
-    public static SceneObject? Retrieve(SceneObject blueprint, Vector3 position, Quaternion rotation) => GetGOPool()?.Retrieve(blueprint, position, rotation);
+    public static SceneObject? Retrieve(SceneObject blueprint, Vector3 position, Quaternion rotation) =>
+        GetGOPool()?.Retrieve(blueprint, position, rotation);
 
     static T? Ask<T>(Func<DefaultPoolProvider, T?> pool) where T : class
     {

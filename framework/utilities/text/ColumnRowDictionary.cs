@@ -21,7 +21,9 @@ public class ColumnRowDictionary : DataAsset
         _keyToValueList.AddRange(Table.PairsOf(_readData, _keyColumn, _valueColumn));
     }
 
-    /// <summary>Prepares the lookup, and reads the tables if that has not been done yet. For duplicate keys, the first text is used.</summary>
+    /// <summary>
+    /// Prepares the lookup, and reads the tables if that has not been done yet. For duplicate keys, the first text is used.
+    /// </summary>
     public void Initialize()
     {
         if (_keyToValueList.Count == 0) ReadFromTextAssets();

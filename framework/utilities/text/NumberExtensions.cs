@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>Formats numbers for players: 1.23M if there is little room. Labels display all other numbers in groups of three digits.</summary>
+/// <summary>
+/// Formats numbers for players: 1.23M if there is little room. Labels display all other numbers in groups of three digits.
+/// </summary>
 public static class NumberExtensions
 {
     /// <summary>Each suffix stands for a thousand times the previous one.</summary>

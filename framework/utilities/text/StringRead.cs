@@ -24,10 +24,14 @@ public static class StringRead
 
     // These return all entries of one type, in order and without their prefix.
 
-    public static void GetAllFloats(string original, out string[] names, out float[] values) => GetAll(original, Float, ParseFloat, out names, out values);
-    public static void GetAllInts(string original, out string[] names, out int[] values) => GetAll(original, Int, ParseInt, out names, out values);
-    public static void GetAllBools(string original, out string[] names, out bool[] values) => GetAll(original, Bool, bool.Parse, out names, out values);
-    public static void GetAllStrings(string original, out string[] names, out string[] values) => GetAll(original, Text, ParseText, out names, out values);
+    public static void GetAllFloats(string original, out string[] names, out float[] values) =>
+        GetAll(original, Float, ParseFloat, out names, out values);
+    public static void GetAllInts(string original, out string[] names, out int[] values) =>
+        GetAll(original, Int, ParseInt, out names, out values);
+    public static void GetAllBools(string original, out string[] names, out bool[] values) =>
+        GetAll(original, Bool, bool.Parse, out names, out values);
+    public static void GetAllStrings(string original, out string[] names, out string[] values) =>
+        GetAll(original, Text, ParseText, out names, out values);
 
     public static Dictionary<string, float> GetAllFloats(string original) => ToDictionary(original, Float, ParseFloat);
     public static Dictionary<string, int> GetAllInts(string original) => ToDictionary(original, Int, ParseInt);
@@ -35,10 +39,12 @@ public static class StringRead
     public static Dictionary<string, string> GetAllStrings(string original) => ToDictionary(original, Text, ParseText);
 
     /// <summary>Returns all entries with a value, including their prefix, with the values as text.</summary>
-    public static void GetAllTyped(string original, out string[] names, out string[] values) => GetAll(original, "", ParseText, out names, out values);
+    public static void GetAllTyped(string original, out string[] names, out string[] values) =>
+        GetAll(original, "", ParseText, out names, out values);
     public static Dictionary<string, string> GetAllTyped(string original) => ToDictionary(original, "", ParseText);
 
-    public static string ConstructFloat(string floatName, float value) => $"{Float}{floatName}={value.ToString(CultureInfo.InvariantCulture)}";
+    public static string ConstructFloat(string floatName, float value) =>
+        $"{Float}{floatName}={value.ToString(CultureInfo.InvariantCulture)}";
     public static string ConstructInt(string intName, int value) => $"{Int}{intName}={value.ToString(CultureInfo.InvariantCulture)}";
     public static string ConstructBool(string boolName, bool value) => $"{Bool}{boolName}={value}";
     public static string ConstructString(string stringName, string value) => $"{Text}{stringName}={value}";

@@ -10,12 +10,15 @@ public static class TypeUtility
 
     public static readonly IReadOnlySet<Type> NumericTypes = new HashSet<Type>
     {
-        typeof(decimal), typeof(byte), typeof(sbyte), typeof(short), typeof(ushort), typeof(int), typeof(float), typeof(double), typeof(bool),
+        typeof(decimal), typeof(byte), typeof(sbyte), typeof(short), typeof(ushort), typeof(int), typeof(float), typeof(double),
+        typeof(bool),
     };
 
-    public static readonly IReadOnlySet<Type> SingleCalculationTypes = new HashSet<Type> { typeof(int), typeof(float), typeof(double), typeof(bool) };
+    public static readonly IReadOnlySet<Type> SingleCalculationTypes =
+        new HashSet<Type> { typeof(int), typeof(float), typeof(double), typeof(bool) };
 
-    public static readonly IReadOnlySet<Type> VectorTypes = new HashSet<Type> { typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion) };
+    public static readonly IReadOnlySet<Type> VectorTypes =
+        new HashSet<Type> { typeof(Vector2), typeof(Vector3), typeof(Vector4), typeof(Quaternion) };
 
     public static bool IsNumericType(Type type) => NumericTypes.Contains(type);
     public static bool IsSingleCalculationType(Type type) => SingleCalculationTypes.Contains(type);
@@ -61,7 +64,8 @@ public static class ReflectionUtils
         BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     public static IEnumerable<FieldInfo> GetAllFields(Type? type) => UpToRoot(type).SelectMany(level => level.GetFields(Declared));
-    public static IEnumerable<PropertyInfo> GetAllProperties(Type? type) => UpToRoot(type).SelectMany(level => level.GetProperties(Declared));
+    public static IEnumerable<PropertyInfo> GetAllProperties(Type? type) =>
+        UpToRoot(type).SelectMany(level => level.GetProperties(Declared));
     public static IEnumerable<MethodInfo> GetAllMethods(Type? type) => UpToRoot(type).SelectMany(level => level.GetMethods(Declared));
     public static IEnumerable<ConstructorInfo> GetAllConstructors(Type? type) => type?.GetConstructors(Declared) ?? [];
 

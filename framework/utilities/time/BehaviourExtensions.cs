@@ -33,7 +33,8 @@ public static class BehaviourExtensions
     }
 
     /// <summary>Calls back once after a delay in game time.</summary>
-    public static Routine SetTimeout(this Component behaviour, Action action, float delay) => behaviour.StartRoutine(SetTimeout(action, delay));
+    public static Routine SetTimeout(this Component behaviour, Action action, float delay) =>
+        behaviour.StartRoutine(SetTimeout(action, delay));
 
     static IEnumerator SetTimeout(Action action, float delay)
     {
@@ -42,7 +43,8 @@ public static class BehaviourExtensions
     }
 
     /// <summary>Calls back at regular intervals in game time, starting after the first interval.</summary>
-    public static Routine SetInterval(this Component behaviour, Action? action, float delay) => behaviour.StartRoutine(SetInterval(action, delay));
+    public static Routine SetInterval(this Component behaviour, Action? action, float delay) =>
+        behaviour.StartRoutine(SetInterval(action, delay));
 
     static IEnumerator SetInterval(Action? action, float delay)
     {

@@ -4,7 +4,9 @@ public enum ProgressFlowState { Operating, Stopped }
 
 public enum ProgressFlowType { Advancing, Hindering }
 
-/// <summary>A value that rises and falls along curves. If the direction changes halfway, the way back takes as long as the way there.</summary>
+/// <summary>
+/// A value that rises and falls along curves. If the direction changes halfway, the way back takes as long as the way there.
+/// </summary>
 public class ProgressFlow
 {
     [Authored] AnimationCurve _advancingCurve = AnimationCurve.EaseInOut(0, 0, 1, 1);

@@ -64,7 +64,8 @@ public class DS_AbilityForbiddenZones : DataSet
     public bool IsCapableOfUsingAnyAbility(Vector2 point) => !AnyContains(AllAbilityBlockedZones, point);
 
     public bool IsCapableOfUsingAbility(Vector2 point, ItemKeyProvider abilityKey) =>
-        IsCapableOfUsingAnyAbility(point) && !(SpecificAbilityBlockedZones.TryGetValue(abilityKey, out var zones) && AnyContains(zones, point));
+        IsCapableOfUsingAnyAbility(point)
+        && !(SpecificAbilityBlockedZones.TryGetValue(abilityKey, out var zones) && AnyContains(zones, point));
 
     static bool AnyContains(List<AbilityForbiddenZone> zones, Vector2 point)
     {

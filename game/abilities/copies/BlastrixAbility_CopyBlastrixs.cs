@@ -78,7 +78,8 @@ public class BlastrixAbility_CopyBlastrixs : BlastrixAbility
         copy.UserActor = this;
         copy.InitializeIfNot();
         copy.BeginIfNot();
-        copy.Offset = Physics.Raycast(origin, direction, _minDistance, _ground) is { IsHit: true } hit ? hit.Point - origin : direction * _minDistance;
+        copy.Offset = Physics.Raycast(origin, direction, _minDistance, _ground) is { IsHit: true } hit ? hit.Point - origin
+            : direction * _minDistance;
         copy.StartFollow((Actor)FinalUser);
 
         var side = direction.X >= 0 ? 1 : -1;

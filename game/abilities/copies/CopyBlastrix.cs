@@ -150,6 +150,7 @@ public class CopyBlastrix : CoreActor
         _blastrix.SelectedBombKey = use.UsedBombItemKeyProvider;
         if (_followedInputDataset is not null) _inputDataset.InputDirection = _followedInputDataset.InputDirection;
         if (!_usageAllowedBombs.Contains(use.UsedBombItemKeyProvider)) yield break;
-        explosions.TryExplode(use with { Requester = this, ByPassCooldown = true, CustomUser = null, OnBeforeBegin = null, UsingBlastrix = null }, out _);
+        explosions.TryExplode(
+            use with { Requester = this, ByPassCooldown = true, CustomUser = null, OnBeforeBegin = null, UsingBlastrix = null }, out _);
     }
 }

@@ -60,7 +60,8 @@ public class Actor_AbilityUpgradeDisplay_UseBomb : Actor_AbilityUpgradeDisplay
     {
         base.SetAttributeFieldDisplays(upgradeLevel, isMaxLevel);
         var bomb = _bombKey.GetDataSet<DS_BombAttributesItem>();
-        SetAttributeFieldDisplay(Display.AbilityAttributeFieldDictionary["Radius"], isMaxLevel, RadiusAt(upgradeLevel), RadiusAt(upgradeLevel + 1));
+        SetAttributeFieldDisplay(Display.AbilityAttributeFieldDictionary["Radius"], isMaxLevel, RadiusAt(upgradeLevel),
+            RadiusAt(upgradeLevel + 1));
 
         float RadiusAt(int level) => bomb.GetBaseBomAttributesAtLevel(level).Radius;
     }

@@ -108,7 +108,9 @@ public class BlastrixAbility_Hook : BlastrixAbility
         MovementTransform.Position = Rigidbody.Position.XYZ();
     }
 
-    /// <summary>If there is nothing to hit in the aim direction, returns the nearest one with a target, within the allowed correction.</summary>
+    /// <summary>
+    /// If there is nothing to hit in the aim direction, returns the nearest one with a target, within the allowed correction.
+    /// </summary>
     Vector2 HelpToAim(Vector2 aim)
     {
         for (var turn = 0f; turn <= MaxAimHelp; turn += AimHelpStep)

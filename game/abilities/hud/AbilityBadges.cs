@@ -27,7 +27,9 @@ public class ACM_BlastrixAbilitySelectionNotification : ActorBehaviour
             _logic.AbilitiesSelectionPanel.KeyDictionary.ContainsKey(ability.Key)));
 }
 
-/// <summary>Shows a ribbon on an unlocked ability that was never used, and afterwards a mark while it is highlighted for the player.</summary>
+/// <summary>
+/// Shows a ribbon on an unlocked ability that was never used, and afterwards a mark while it is highlighted for the player.
+/// </summary>
 public class ACM_AbilityDisplayNotification : ActorBehaviour
 {
     static readonly Wait CheckInterval = Wait.Seconds(0.1f);

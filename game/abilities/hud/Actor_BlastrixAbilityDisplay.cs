@@ -28,11 +28,13 @@ public class Actor_BlastrixAbilityDisplay : Actor, IBlastrixAbilityDisplay
     public DS_BlastrixAbilityDisplay BlastrixAbilityDisplay => _skillDisplay.Required;
     public Button SkillButton => BlastrixAbilityDisplay.SkillButton;
     /// <summary>Null while the unit has no actor for the ability.</summary>
-    public IBlastrixAbility? BlastrixAbilityActor => _abilityUser.Data is { } user && user.TryGetAbility(AbilityKey, out var ability) ? ability : null;
+    public IBlastrixAbility? BlastrixAbilityActor =>
+        _abilityUser.Data is { } user && user.TryGetAbility(AbilityKey, out var ability) ? ability : null;
 
     protected bool IsUnlocked => LockedItem.IsUnlocked;
     DS_LockedItem LockedItem => AbilityKey.GetDataSet<DS_LockedItem>();
-    bool IsAllowedHere => _abilityForbiddenZones.IsCapableOfUsingAbility(_abilityUser.Required.Actor.MovementTransform.Position.XY(), AbilityKey);
+    bool IsAllowedHere =>
+        _abilityForbiddenZones.IsCapableOfUsingAbility(_abilityUser.Required.Actor.MovementTransform.Position.XY(), AbilityKey);
     static ListDataSet<IBlastrixAbilityDisplay> RunningButtons => GlobalDataSets.GetOrAddDataset<ListDataSet<IBlastrixAbilityDisplay>>();
 
     protected override void OnInitialize()

@@ -12,7 +12,9 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     [Authored] DSGetter<IAbilityUserService> _abilityUser = new();
     [Authored] Button _toggleButton;
     [Authored] Canvas _canvas;
-    /// <summary>The fold-out button's layout element. It is ignored while there is nothing to select, so that the next ability moves up.</summary>
+    /// <summary>
+    /// The fold-out button's layout element. It is ignored while there is nothing to select, so that the next ability moves up.
+    /// </summary>
     [Authored] LayoutElement? _place;
     /// <summary>Enabled while no ability can be used.</summary>
     [Authored] WidgetEffect[] _abilityUsageForbidden = [];
@@ -31,12 +33,14 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     public static ItemRepresentationList PanelIncludedAbilities => DS_PlayerAbilityLogic.GlobalSingle.AbilitiesSelectionPanel;
 
     RectTransform Sheet => (RectTransform)_toggleableData.ToggledObject!.transform;
-    static IEnumerable<DS_LockedItem> Locks => PanelIncludedAbilities.KeyDictionary.Values.Select(ability => ability.GetDataSet<DS_LockedItem>());
+    static IEnumerable<DS_LockedItem> Locks =>
+        PanelIncludedAbilities.KeyDictionary.Values.Select(ability => ability.GetDataSet<DS_LockedItem>());
 
     protected override void OnInitialize()
     {
         base.OnInitialize();
-        if (_blastrixAbilities.Length == 0) _blastrixAbilities = [.. Sheet.GetComponentsInChildren<Actor_BlastrixAbilityDisplay>(includeInactive: true)];
+        if (_blastrixAbilities.Length == 0)
+            _blastrixAbilities = [.. Sheet.GetComponentsInChildren<Actor_BlastrixAbilityDisplay>(includeInactive: true)];
         foreach (var button in _blastrixAbilities)
         {
             button.UserActor = this;

@@ -117,7 +117,8 @@ public class BlastrixAbility_Jump : BlastrixAbility
     {
         if (!IsSticky(contact.Point)) return;
         IsAbilityActive = false;
-        _playerPhysics.Required.Actor!.TryAddEffect(FinalUser, this, _stickEffect, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        _playerPhysics.Required.Actor!.TryAddEffect(FinalUser, this, _stickEffect, beginEffect: true, setParentOnEnter: true,
+            snapPosRotToParent: true);
     }
 
     bool IsSticky(Vector2 point)

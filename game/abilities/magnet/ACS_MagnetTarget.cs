@@ -124,7 +124,8 @@ public class ACS_MagnetTarget : ActorMonoService<IMagnetTarget>, IMagnetTarget
 
 static class Magnetism
 {
-    public static bool IsTaken(this IMagnetTarget target) => target.CurrentStatus is VibrationTargetStatus.Pulling or VibrationTargetStatus.Pulled;
+    public static bool IsTaken(this IMagnetTarget target) =>
+        target.CurrentStatus is VibrationTargetStatus.Pulling or VibrationTargetStatus.Pulled;
 
     /// <summary>Returns 1 up to the first distance of the range, decreasing to 0 at the second.</summary>
     public static float Closeness(Vector2 range, Transform target, Transform magnet) =>

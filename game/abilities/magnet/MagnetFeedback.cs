@@ -30,7 +30,8 @@ public class ACM_MagnetParticles : ActorBehaviour
 
     void AddBeam(IMagnetTarget target)
     {
-        if (!_beams.ContainsKey(target)) _beams[target] = Actor.GOPool!.Retrieve(_attractionParticle, Actor.MovementTransform)!.GetComponent<ParticleSystem>()!;
+        if (!_beams.ContainsKey(target))
+            _beams[target] = Actor.GOPool!.Retrieve(_attractionParticle, Actor.MovementTransform)!.GetComponent<ParticleSystem>()!;
     }
 
     void StopBeam(IMagnetTarget target)
@@ -104,7 +105,8 @@ public class ACM_MagnetSounds : ActorBehaviour
             var closeness = 0f;
             foreach (var target in _magnet.CurrentVibratingTargets)
                 if (target.MagnetTargetObject.IsAlive())
-                    closeness = MathF.Max(closeness, Magnetism.Closeness(_magnet.VibrationRange, target.MagnetTargetObject.transform, transform));
+                    closeness = MathF.Max(closeness,
+                        Magnetism.Closeness(_magnet.VibrationRange, target.MagnetTargetObject.transform, transform));
 
             _idleLoopSound.Volume = _idleLoopVolumeCurve.Evaluate(closeness);
             if (closeness == 0) _idleLoopSound.Stop();
@@ -197,6 +199,7 @@ public class ACM_ActorEffectOnMagnetTargetPulled : MagnetTargetBehaviour
     protected override void OnStatusChanged(VibrationTargetStatus status)
     {
         if (status == VibrationTargetStatus.Pulled && Target.InteractedMagnet is { } magnet)
-            Actor.TryAddEffect(magnet.FinalUser, magnet, _effectBlueprint, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+            Actor.TryAddEffect(magnet.FinalUser, magnet, _effectBlueprint, beginEffect: true, setParentOnEnter: true,
+                snapPosRotToParent: true);
     }
 }

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Shows an ability's cooldown and what the next level changes. Subclasses fill further fields from their own property type.</summary>
+/// <summary>
+/// Shows an ability's cooldown and what the next level changes. Subclasses fill further fields from their own property type.
+/// </summary>
 public class Actor_AbilityUpgradeDisplay : Actor
 {
     [Authored] StateField _runningState = StateField.Optional();
@@ -52,7 +54,8 @@ public class Actor_AbilityUpgradeDisplay : Actor
     }
 
     /// <summary>Shows one value of the ability's property in the named field, if the display has that field.</summary>
-    protected void ShowField<T>(string attributeName, int upgradeLevel, bool isMaxLevel, Func<T, float> valueOf) where T : AbilityBaseProperty
+    protected void ShowField<T>(string attributeName, int upgradeLevel, bool isMaxLevel, Func<T, float> valueOf)
+        where T : AbilityBaseProperty
     {
         if (!_display.AbilityAttributeFieldDictionary.TryGetValue(attributeName, out var field)) return;
         SetAttributeFieldDisplay(field, isMaxLevel, ValueAt(upgradeLevel), ValueAt(upgradeLevel + 1));

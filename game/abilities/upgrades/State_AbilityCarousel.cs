@@ -17,7 +17,8 @@ public class State_AbilityCarousel : MonoStateComponent
 
     protected override void OnEnter()
     {
-        foreach (var card in _abilityUpgradePanel.Required.AbilityUpgradeActors.Where(card => card.IsRunning)) _itemDisplays.Required.AddActor(card);
+        foreach (var card in _abilityUpgradePanel.Required.AbilityUpgradeActors.Where(card => card.IsRunning))
+            _itemDisplays.Required.AddActor(card);
         _carousel.CheckoutEnter(Actor);
         // With two cards there is nothing to turn. Three cards fit on the page, so start with the second one in the middle.
         var panel = _scrollPanel.Required;

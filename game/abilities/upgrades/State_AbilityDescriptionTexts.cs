@@ -5,5 +5,6 @@ public class State_AbilityDescriptionTexts : ItemKeyOwnerBaseState
 {
     [Authored] Label[] _descriptions = [];
 
-    protected override void Evaluate(ItemKeyProvider? itemKey) => _descriptions.Write(itemKey?.GetDataSet<DS_AbilityItem>().Description ?? "");
+    protected override void Evaluate(ItemKeyProvider? itemKey) =>
+        _descriptions.Write(itemKey?.GetDataSet<DS_AbilityItem>().Description ?? "");
 }

@@ -1,11 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Changes the controls of a unit in the void: no bombs, no gravity, one attribute disabled, and each new touch fires the hook.</summary>
+/// <summary>
+/// Changes the controls of a unit in the void: no bombs, no gravity, one attribute disabled, and each new touch fires the hook.
+/// </summary>
 public class State_VoidEffect : MonoStateComponent
 {
-    [Authored, Resolved(Optional = true)] DSGetter<IRigidbodyDataset2D> _rigidbody = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored, Resolved(Optional = true)] DSGetter<INumericAttribute> _attribute = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored, Resolved(Optional = true)] DSGetter<IAttributeModificationHandler> _handle = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved(Optional = true)]
+    DSGetter<IRigidbodyDataset2D> _rigidbody = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved(Optional = true)]
+    DSGetter<INumericAttribute> _attribute = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved(Optional = true)]
+    DSGetter<IAttributeModificationHandler> _handle = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] ItemKeyProvider _hookAbilityKey;
     /// <summary>A unit with this tag is near a rock and can steer instead.</summary>
     [Authored] GenericKey _voidAreaMovementTag;

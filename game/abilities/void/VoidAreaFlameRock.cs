@@ -24,7 +24,8 @@ public class VoidAreaFlameRock : SelfStartingActor
         base.OnInitialize();
         (_rigidbody, _collisionArea2D) = (GetComponent<Body>()!, GetComponent<CollisionArea2D>()!);
         foreach (var child in _unstableSceneObject.transform.Children)
-            if (child.sceneObject.ActiveSelf && child.TryGetComponent<Body>(out var fragment)) _fructedRocks[fragment] = child.LocalPosition.XY();
+            if (child.sceneObject.ActiveSelf && child.TryGetComponent<Body>(out var fragment))
+                _fructedRocks[fragment] = child.LocalPosition.XY();
         if (!_isOrbiting) return;
         var away = transform.Position - _target!.Position;
         _initialAngle = float.RadiansToDegrees(MathF.Atan2(-away.X, away.Y));
@@ -68,13 +69,15 @@ public class VoidAreaFlameRock : SelfStartingActor
         StopAllRoutines();
         _collisionArea2D.onCollisionEnterEvent -= OnEnterPassed;
         _rigidbody.ResetVelocities();
-        actor?.TryAddEffect(this, this, _staggerEffectBlueprint, StaggerSeconds, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        actor?.TryAddEffect(this, this, _staggerEffectBlueprint, StaggerSeconds, beginEffect: true, setParentOnEnter: true,
+            snapPosRotToParent: true);
         contact.Other.Body?.AddForce(_throwImpulse, ForceMode.Impulse);
         ShowShattered(true);
         foreach (var fragment in _fructedRocks.Keys)
         {
             var position = fragment.transform.Position.XY();
-            fragment.Velocity = contact.Point.DirectionTo(position) * Math.Clamp(Vector2.Distance(contact.Point, position), SlowestFragment, FastestFragment);
+            fragment.Velocity = contact.Point.DirectionTo(position) * Math.Clamp(Vector2.Distance(contact.Point, position), SlowestFragment,
+                FastestFragment);
         }
     }
 

@@ -50,7 +50,8 @@ public class VoidAreaRock : Component
 
     void MovementZoneEntered(Collider collider, IActor? actor)
     {
-        if (collider.Body is { } body && actor is not null && actor.TryGetDataSet<DS_InputDataset>(out var input) && _steering.TryAdd(actor, (body, input)))
+        if (collider.Body is { } body && actor is not null && actor.TryGetDataSet<DS_InputDataset>(out var input)
+            && _steering.TryAdd(actor, (body, input)))
             actor.AddTag(_inMovementZoneTag.ID);
     }
 

@@ -12,8 +12,8 @@ public interface IPlayerLogCloudSyncService : IBindableData, ICastableInterface,
 }
 
 /// <summary>
-/// Uploads the log with a report document, by which the upload can be found. Opens the bug report window when three fingers touch the screen:
-/// briefly, or for some seconds. F8 counts as three fingers.
+/// Uploads the log with a report document, by which the upload can be found. Opens the bug report window when three fingers touch the
+/// screen: briefly, or for some seconds. F8 counts as three fingers.
 /// </summary>
 public class APS_PlayerLogCloudSyncer : ApplicationMonoService<IPlayerLogCloudSyncService>, IPlayerLogCloudSyncService
 {
@@ -57,7 +57,8 @@ public class APS_PlayerLogCloudSyncer : ApplicationMonoService<IPlayerLogCloudSy
     }
 
     public bool CanUploadLogs() =>
-        !_isUploading && IsOnServer && StorageService is { IsReady: true } && AuthService is { IsSignedIn: true } && FirestoreService is { IsReady: true };
+        !_isUploading && IsOnServer && StorageService is { IsReady: true } && AuthService is { IsSignedIn: true }
+        && FirestoreService is { IsReady: true };
 
     public async Task<bool> UploadLogs(string? reportMessage)
     {

@@ -100,7 +100,8 @@ public class BugReportWindow : Component
         var isOnServer = GlobalServices.TryGetService<BackendChoice>(out var backends) && !backends.IsLocal;
         _retryButton.sceneObject.SetActive(isOnServer);
         _keptBackButton.sceneObject.SetActive(!isOnServer);
-        _keptText.Text = isOnServer ? "No server answers now.\nIt stays on this computer." : "It stays on this computer\nuntil you join a server.";
+        _keptText.Text = isOnServer ? "No server answers now.\nIt stays on this computer."
+            : "It stays on this computer\nuntil you join a server.";
     }
 
     /// <summary>If the report cannot be sent, it is kept on this computer.</summary>

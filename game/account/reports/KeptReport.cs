@@ -37,7 +37,8 @@ sealed class KeptReport
         report.Document["ReportTime"] = Clock.UtcTime;
         report.Document["DestinationPath"] = report.FilePath;
         report.Document["ReportMessage"] = message ?? "None";
-        report.Document["AdditionalInfo"] = $"Device: {device.Model}, OS: {device.OperatingSystem}, App Version: {device.ApplicationVersion}";
+        report.Document["AdditionalInfo"] =
+            $"Device: {device.Model}, OS: {device.OperatingSystem}, App Version: {device.ApplicationVersion}";
         return report;
     }
 
@@ -49,7 +50,8 @@ sealed class KeptReport
             foreach (var file in new DirectoryInfo(Folder).GetFiles("Log_*.json").OrderBy(file => file.LastWriteTimeUtc))
                 try
                 {
-                    reports.Add(new(Path.GetFileNameWithoutExtension(file.Name)["Log_".Length..], DocumentJson.Read(File.ReadAllText(file.FullName)), null));
+                    reports.Add(new(Path.GetFileNameWithoutExtension(file.Name)["Log_".Length..],
+                        DocumentJson.Read(File.ReadAllText(file.FullName)), null));
                 }
                 catch (Exception error) when (error is IOException or UnauthorizedAccessException or BackendException)
                 {

@@ -62,10 +62,14 @@ public class State_BrixStatTableControl : MonoStateComponent
         _toggles.Add(toggle);
     }
 
-    public void GenerateChartDataForCoin(bool isToggled) => Choose(StatTable.CoinToggle, isToggled, "Earning", pack => pack.CollectedMineValue);
-    public void GenerateChartDataForTerrain(bool isToggled) => Choose(StatTable.DestructionToggle, isToggled, "Soil", pack => pack.DeformedTerrain);
-    public void GenerateChartDataForBombCount(bool isToggled) => Choose(StatTable.BombCountToggle, isToggled, "Bomb Count", pack => pack.UsedBombCount);
-    public void GenerateChartDataForMineCount(bool isToggled) => Choose(StatTable.MineCountToggle, isToggled, "Mine Count", pack => pack.CollectedMineCount);
+    public void GenerateChartDataForCoin(bool isToggled) =>
+        Choose(StatTable.CoinToggle, isToggled, "Earning", pack => pack.CollectedMineValue);
+    public void GenerateChartDataForTerrain(bool isToggled) =>
+        Choose(StatTable.DestructionToggle, isToggled, "Soil", pack => pack.DeformedTerrain);
+    public void GenerateChartDataForBombCount(bool isToggled) =>
+        Choose(StatTable.BombCountToggle, isToggled, "Bomb Count", pack => pack.UsedBombCount);
+    public void GenerateChartDataForMineCount(bool isToggled) =>
+        Choose(StatTable.MineCountToggle, isToggled, "Mine Count", pack => pack.CollectedMineCount);
 
     void Choose(Toggle toggle, bool isToggled, string label, Func<StatPack, float> value)
     {

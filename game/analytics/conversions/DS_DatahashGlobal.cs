@@ -32,7 +32,8 @@ public class DS_DatahashGlobal : DataSet<DS_DatahashGlobal>
 
     /// <summary>Data about the player must only be sent over an encrypted connection, or to this computer, for trying it out.</summary>
     public static bool IsSafe(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri)
-        && (uri.Scheme == Uri.UriSchemeHttps || uri.Scheme == Uri.UriSchemeHttp && IPAddress.TryParse(uri.Host, out var host) && IPAddress.IsLoopback(host));
+        && (uri.Scheme == Uri.UriSchemeHttps
+            || uri.Scheme == Uri.UriSchemeHttp && IPAddress.TryParse(uri.Host, out var host) && IPAddress.IsLoopback(host));
 }
 
 /// <summary>The messages that have not been delivered yet, in the order in which they were written. Each change is saved at once.</summary>

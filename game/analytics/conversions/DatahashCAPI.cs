@@ -5,8 +5,8 @@ using System.Text;
 namespace Blastrix;
 
 /// <summary>
-/// Reports conversions, such as purchases, to the configured service. Messages that could not be delivered are saved and sent again later, in
-/// their order.
+/// Reports conversions, such as purchases, to the configured service. Messages that could not be delivered are saved and sent again later,
+/// in their order.
 /// </summary>
 public class DatahashCAPI : NonPersistentSingleton<DatahashCAPI>
 {
@@ -59,7 +59,8 @@ public class DatahashCAPI : NonPersistentSingleton<DatahashCAPI>
             if (string.IsNullOrEmpty(eventId)) eventId = NewEventId();
             var message = new CachedDatahashEvent
             {
-                JsonPayload = DatahashMessage.Write(eventName, eventId, Cache.GenerateOrGetAnonymousID(), props, Settings), Endpoint = Settings.Endpoint,
+                JsonPayload = DatahashMessage.Write(eventName, eventId, Cache.GenerateOrGetAnonymousID(), props, Settings),
+                Endpoint = Settings.Endpoint,
             };
             // Save it first, so that it survives if the game is closed while it is being sent.
             Cache.AddCachedEvent(message);
@@ -69,7 +70,8 @@ public class DatahashCAPI : NonPersistentSingleton<DatahashCAPI>
         catch (Exception error) { Log.Warning($"[DatahashCAPI] Exception sending '{eventName}': {error.Message}"); }
     }
 
-    static string NewEventId() => $"{new DateTimeOffset(Clock.UtcTime).ToUnixTimeSeconds()}_{(long)(_sysRng.NextDouble() * 9999999999):D10}";
+    static string NewEventId() =>
+        $"{new DateTimeOffset(Clock.UtcTime).ToUnixTimeSeconds()}_{(long)(_sysRng.NextDouble() * 9999999999):D10}";
 
     /// <summary>Returns false if the message must be sent again. Otherwise, it is removed.</summary>
     static async Task<bool> SendCachedEvent(CachedDatahashEvent message, string body, string label)
@@ -87,7 +89,8 @@ public class DatahashCAPI : NonPersistentSingleton<DatahashCAPI>
         if (!DS_DatahashGlobal.IsSafe(endpoint)) return Refused("the address is not secure");
         try
         {
-            using var response = await Task.Run(() => _client.Value.PostAsync(endpoint, new StringContent(body, Encoding.UTF8, "application/json")));
+            using var response =
+                await Task.Run(() => _client.Value.PostAsync(endpoint, new StringContent(body, Encoding.UTF8, "application/json")));
             if (response.IsSuccessStatusCode) return Delivery.Delivered;
             var error = $"{(int)response.StatusCode} {response.ReasonPhrase}";
             // The service would refuse the same message again, and the others would never be sent.
@@ -123,7 +126,8 @@ public class DatahashCAPI : NonPersistentSingleton<DatahashCAPI>
         _isFlushingCache = true;
         try
         {
-            while (!end.IsCancellationRequested && IsAllowed && !IsOffline && Cache.CachedEvents.Find(message => !message.IsBeingSent) is { } next)
+            while (!end.IsCancellationRequested && IsAllowed && !IsOffline
+                && Cache.CachedEvents.Find(message => !message.IsBeingSent) is { } next)
                 if (!await SendCachedEvent(next, DatahashMessage.Renew(next.JsonPayload), "cached")) return;
         }
         finally { _isFlushingCache = false; }

@@ -99,6 +99,7 @@ public class SAB_SetDatahashUserIDFromFirebase : AmbrelApplicationBehaviour
         var settings = DS_DatahashGlobal.GlobalSingle;
         settings.UserId = _authenticationService!.AuthenticationID ?? "";
         // Accounts have a name, but no e-mail address.
-        if (_authenticationService.UserName is { Length: > 0 } name) settings.HashedFirstName = DatahashCAPI.HashSHA256(name.ToLowerInvariant());
+        if (_authenticationService.UserName is { Length: > 0 } name)
+            settings.HashedFirstName = DatahashCAPI.HashSHA256(name.ToLowerInvariant());
     }
 }

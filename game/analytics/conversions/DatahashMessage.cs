@@ -37,7 +37,8 @@ static class DatahashMessage
 {
     const string SentAt = "sentAt";
 
-    public static string Write(string eventName, string eventId, string anonymousId, DatahashEventProperties? properties, DS_DatahashGlobal player)
+    public static string Write(string eventName, string eventId, string anonymousId, DatahashEventProperties? properties,
+        DS_DatahashGlobal player)
     {
         var bytes = new ArrayBufferWriter<byte>();
         using (var json = new Utf8JsonWriter(bytes))
@@ -112,7 +113,8 @@ static class DatahashMessage
     {
         ReadOnlySpan<(string Key, string Value)> all =
         [
-            ("h_email", player.HashedEmail), ("h_phone", player.HashedPhone), ("h_first_name", player.HashedFirstName), ("h_last_name", player.HashedLastName),
+            ("h_email", player.HashedEmail), ("h_phone", player.HashedPhone), ("h_first_name", player.HashedFirstName),
+            ("h_last_name", player.HashedLastName),
             ("idfv", player.Idfv), ("mobile_ad_id", player.MobileAdId), ("external_id", player.ExternalId),
         ];
         var hasBegun = false;

@@ -44,7 +44,8 @@ public class SAB_DatahashMaxAdRevenue : AmbrelApplicationBehaviour
 
     static void OnRevenuePaid(string adUnit, AdInfo ad) => DatahashCAPI.TrackAdView(new()
     {
-        currency = "USD", value = (float)ad.Revenue, description = ad.NetworkName, level = SAB_DatahashPurchaseEvent.Level, status = ad.Placement,
+        currency = "USD", value = (float)ad.Revenue, description = ad.NetworkName, level = SAB_DatahashPurchaseEvent.Level,
+        status = ad.Placement,
         deliveryType = "Advertisement",
     });
 }
@@ -55,7 +56,8 @@ public class SAB_DatahashPurchaseEvent : AmbrelApplicationBehaviour
     [Authored] EventField<IAPCompleteArgs> _uniquePurchaseComplete = new();
     [Authored] EventField<ItemKeyProvider> _purchaseFailedComplete = new();
 
-    internal static string Level => GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount.ToString(CultureInfo.InvariantCulture);
+    internal static string Level =>
+        GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount.ToString(CultureInfo.InvariantCulture);
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {

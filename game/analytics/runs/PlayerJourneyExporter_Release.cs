@@ -60,7 +60,8 @@ public static class PlayerJourneyExporter_Release
     {
         public List<int> Attempt = [], CollectedCoin = [], CollectedMineCount = [];
         public List<string> CollectedItems = [];
-        public List<int> BombUsageCount = [], GainedExp = [], PlayerLevel = [], MaxDepth = [], DepthChange = [], StartPlayTime = [], PlayTime = [];
+        public List<int> BombUsageCount = [], GainedExp = [], PlayerLevel = [], MaxDepth = [], DepthChange = [], StartPlayTime = [],
+            PlayTime = [];
         public List<int> PowerUpgradeLevel = [], CountUpgradeLevel = [], CargoUpgradeLevel = [];
         public List<int> SonarUsageCount = [], JumpUsageCount = [], HookUsageCount = [], FlyUsageCount = [];
 

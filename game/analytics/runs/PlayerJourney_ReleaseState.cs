@@ -25,7 +25,8 @@ public abstract class PlayerJourneyBase : AmbrelGameModeBehaviour
     }
 
     protected virtual void OnRebased() { }
-    protected virtual void OnReleased() => AttemptStatPack = GlobalDataSets.GetDataSet<DS_AttemptStatPersistent>().GetOrAddStat(AttemptCount);
+    protected virtual void OnReleased() =>
+        AttemptStatPack = GlobalDataSets.GetDataSet<DS_AttemptStatPersistent>().GetOrAddStat(AttemptCount);
 
     protected static int GetCoinCount() => DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory();
 

@@ -46,7 +46,8 @@ public class State_AdjustProgressionEventSender : MonoStateComponent
 /// <summary>Reports players that return one, three and seven days after the first start.</summary>
 public class State_AdjustRetentionEventSender : MonoStateComponent
 {
-    [Authored, Resolved] DSGetter<ICoreApplicationPersistentDataSet> _persistentAppData = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<ICoreApplicationPersistentDataSet> _persistentAppData = DSGetter<ICoreApplicationPersistentDataSet>.SingleGlobal();
     [Authored] string _androidDay1 = "", _androidDay3 = "", _androidDay7 = "";
     [Authored] string _iosDay1 = "", _iosDay3 = "", _iosDay7 = "";
 
@@ -90,7 +91,10 @@ public class State_AdjustPurchaseEvent : MonoStateComponent
     }
 
     void OnFailed(EventArgs args, ItemKeyProvider item) =>
-        Attribution.Track(new AttributionEvent(_androidTokenPack.Purchase_Failed) { Parameters = [("productID", item.GetDataSet<DS_IAPItem>().ProductID)] });
+        Attribution.Track(new AttributionEvent(_androidTokenPack.Purchase_Failed)
+        {
+            Parameters = [("productID", item.GetDataSet<DS_IAPItem>().ProductID)]
+        });
 
     void SendPurchase(IAPCompleteArgs purchase)
     {
@@ -116,7 +120,8 @@ public class State_AdjustPurchaseEvent : MonoStateComponent
     }
 
     static string? TokenOf(IAPAndroidPayload? payload) =>
-        payload?.JsonDictionary.GetValueOrDefault("purchaseToken") is JsonElement { ValueKind: JsonValueKind.String } token ? token.GetString() : null;
+        payload?.JsonDictionary.GetValueOrDefault("purchaseToken") is JsonElement { ValueKind: JsonValueKind.String } token
+            ? token.GetString() : null;
 }
 
 /// <summary>Reports what each ad has earned, and optionally that it was watched.</summary>

@@ -48,6 +48,7 @@ public class HandleUIButtonEvents : AmbrelApplicationBehaviour
 
     void OnClicked(EventArgs args, UIButtonClickEvent click)
     {
-        if (Device.IsReachable) GlobalServices.GetService<IDesignAnalytics>().SendDesign(click.GetEventName(_progression.Required.CurrentLevelIndex + 1));
+        if (Device.IsReachable)
+            GlobalServices.GetService<IDesignAnalytics>().SendDesign(click.GetEventName(_progression.Required.CurrentLevelIndex + 1));
     }
 }

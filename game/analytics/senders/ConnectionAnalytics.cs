@@ -14,7 +14,8 @@ public class State_InternetConnectionAnalytics : HandleAnalyticEventsBaseState
         UntilExit(() => connection.onAdServiceConnectionTestEnded -= OnAdServiceConnectionTestEnded);
     }
 
-    void OnHasInternetConnectionChanged(bool hasConnection) => Send("Internet", hasConnection ? "On" : "Off", "Attempt", GetAttemptCountRawText());
+    void OnHasInternetConnectionChanged(bool hasConnection) =>
+        Send("Internet", hasConnection ? "On" : "Off", "Attempt", GetAttemptCountRawText());
 
     // Only reported once.
     void OnAdServiceConnectionTestEnded()

@@ -80,7 +80,8 @@ public class State_BlastrixIAPAnalytic : HandleAnalyticEventsBaseState
         var total = ClassifyCount(profile.Consumables + profile.NonConsumables);
         var ads = GlobalDataSets.TryGetDataSet<IPersistentAdDataSet>();
         var map = _mapLoad.Required.ActiveMap;
-        var mapStats = map is not null && GlobalDataSets.GetDataSet<DS_MapStatPersistent>().TryGetMapStat(map, out var stats) ? stats : null;
+        var mapStats = map is not null && GlobalDataSets.GetDataSet<DS_MapStatPersistent>().TryGetMapStat(map, out var stats)
+            ? stats : null;
         var ticket = DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey;
         var rebases = DS_PlayerUpgradeLogicPersistent.GlobalSingle;
         return new()
@@ -107,7 +108,8 @@ public class State_BlastrixIAPAnalytic : HandleAnalyticEventsBaseState
             IsFirstPurchase = total == 1,
             RewardedWatchCount = ClassifyCount(ads?.RewardedReceivedRewardCountInSession ?? 0),
             InterstitialWatchCount = ClassifyCount(ads?.InterstitialAdDisplayCount ?? 0),
-            TicketUsageCount = ClassifyCount(GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().TotalEarnedCurrency.GetValueOrDefault(ticket.MinimizedKey)),
+            TicketUsageCount = ClassifyCount(GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().TotalEarnedCurrency
+                .GetValueOrDefault(ticket.MinimizedKey)),
             PowerUpgradeLevel = UpgradeLevel(() => BRIXPlayerHelper_Upgrade.GetUpgradeLevel(BlastrixAttributeType.Power)),
             CountUpgradeLevel = UpgradeLevel(() => BRIXPlayerHelper_Upgrade.GetUpgradeLevel(BlastrixAttributeType.CountMultiplier)),
             CargoUpgradeLevel = UpgradeLevel(() => BRIXPlayerHelper_Upgrade.GetUpgradeLevel(BlastrixAttributeType.Cargo)),

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Reports special bombs, and how the player fires the default bomb: every hundredth one, and each change to automatic fire.</summary>
+/// <summary>
+/// Reports special bombs, and how the player fires the default bomb: every hundredth one, and each change to automatic fire.
+/// </summary>
 public class State_BombUsageAnalytic : HandleAnalyticEventsBaseState
 {
     const int UsesPerReport = 100;
@@ -25,7 +27,8 @@ public class State_BombUsageAnalytic : HandleAnalyticEventsBaseState
     {
         _blastrix?.onBlastrixUsedUsableItem -= OnBombExploded;
         _playerBlastrix?.onExplodeInputStateChanged -= OnExplodeInputStateChanged;
-        (_blastrix, _playerBlastrix) = (unit, unit is null ? null : BRIXPlayerHelper_Blastrix.BlastrixActor!.TryGetDataSet<DS_PlayerBlastrix>());
+        (_blastrix, _playerBlastrix) =
+            (unit, unit is null ? null : BRIXPlayerHelper_Blastrix.BlastrixActor!.TryGetDataSet<DS_PlayerBlastrix>());
         _blastrix?.onBlastrixUsedUsableItem += OnBombExploded;
         _playerBlastrix?.onExplodeInputStateChanged += OnExplodeInputStateChanged;
     }
@@ -38,7 +41,8 @@ public class State_BombUsageAnalytic : HandleAnalyticEventsBaseState
     void OnBombExploded(BlastrixUseBombRequestArgs use)
     {
         if (use.UsedBombItemKeyProvider is not { } bomb) return;
-        if (_marketBombs.DSContextDictionary.TryGetValue(bomb.Key, out var context)) StartRoutine(SendRoutine(_bombName.Get(context)!.Value));
+        if (_marketBombs.DSContextDictionary.TryGetValue(bomb.Key, out var context))
+            StartRoutine(SendRoutine(_bombName.Get(context)!.Value));
         else if (bomb != _blastrix!.DefaultBomb) return;
         else if (_playerBlastrix!.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput)
             Count(ref _explodeCountWithAutoFire, "ExplodeMultipleTimesWithAutoExplode");

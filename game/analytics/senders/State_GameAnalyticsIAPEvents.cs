@@ -21,7 +21,8 @@ public class State_GameAnalyticsIAPEvents : MonoStateComponent
         sender.SendSpecialEvent("IAP", category, "Level", sender.GetLevelRawText("D2"), false);
         sender.SendSpecialEvent("IAP", category, "PlayTime", sender.GetApplicationPlayDurationRawText("D3", 10), true);
         sender.SendSpecialEvent("IAP", category, "Day", sender.GetDayRawText("D2"), true);
-        sender.SendSpecialEvent("IAP", category, "Placement", string.IsNullOrEmpty(purchase.Placement) ? "Default" : purchase.Placement, true);
+        sender.SendSpecialEvent("IAP", category, "Placement",
+            string.IsNullOrEmpty(purchase.Placement) ? "Default" : purchase.Placement, true);
 
         GlobalServices.GetService<IDesignAnalytics>().SendPurchase(new(product.CurrencyCode, (int)(product.Price * 100),
             item.GetDataSet<DS_IAPItem>().ItemType.ToString(), product.Id, "my_cart_type",

@@ -17,7 +17,8 @@ public abstract class UnlockAnalyticsBaseState : HandleAnalyticEventsBaseState
 
     protected static bool TryGetName(string? itemKey, [NotNullWhen(true)] out string? itemName)
     {
-        itemName = !string.IsNullOrEmpty(itemKey) && HInventoryExtensions.TryGetItemKeyProviderFromItemKey(itemKey, out var item) ? item.MinimizedKey : null;
+        itemName = !string.IsNullOrEmpty(itemKey) && HInventoryExtensions.TryGetItemKeyProviderFromItemKey(itemKey, out var item)
+            ? item.MinimizedKey : null;
         return itemName is not null;
     }
 }

@@ -88,7 +88,8 @@ public class State_TerrainSpawnedItemBoxAnalytics : HandleAnalyticEventsBaseStat
     /// <summary>The category of items that can be stuck in hard rock.</summary>
     [Authored] string _inRockCategory = "InRock";
     /// <summary>
-    /// The run in which a box was last reported, so that each is only reported once per run. Does not keep the boxes of earlier maps in memory.
+    /// The run in which a box was last reported, so that each is only reported once per run. Does not keep the boxes of earlier maps in
+    /// memory.
     /// </summary>
     readonly ConditionalWeakTable<IActor, StrongBox<int>> _deniedAttempts = [];
 
@@ -134,7 +135,8 @@ public class State_MazeAnalytics : HandleAnalyticEventsBaseState
     void OnMazeCompleted(IActor maze, string mazeID)
     {
         if (!maze.TryGetDataSet<DS_MazePersistent>(out var firstEntry)) return;
-        Send("Maze", "MazeCompleted", mazeID, "PassedTime", ClassifyPlayTime(PlayDuration - firstEntry.MazeFirstTimeEnterPlayTime).ToString("000"));
+        Send("Maze", "MazeCompleted", mazeID, "PassedTime",
+            ClassifyPlayTime(PlayDuration - firstEntry.MazeFirstTimeEnterPlayTime).ToString("000"));
         // The first entry is stored as a level count, which is one more than the number of the attempt.
         var attempts = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount - firstEntry.MazeFirstTimeEnteredAttempt;
         Send("Maze", "MazeCompleted", mazeID, "PassedDiveCount", ClassifyCount(attempts).ToString());

@@ -67,7 +67,8 @@ public class State_Bomb_FinanceBankLaser : State_SpecialBomb
         {
             var size = (left / FadeDuration).Clamp01();
             _chargeVFX.transform.LocalScale = new(size);
-            foreach (var beam in _laserBeamVFXInstances) (beam.LineRenderer.Style.Width, beam.HitEffect.transform.LocalScale) = (size, new(size));
+            foreach (var beam in _laserBeamVFXInstances)
+                (beam.LineRenderer.Style.Width, beam.HitEffect.transform.LocalScale) = (size, new(size));
             yield return null;
         }
         Finish();

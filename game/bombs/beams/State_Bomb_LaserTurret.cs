@@ -88,7 +88,8 @@ public class State_Bomb_LaserTurret : State_BlastrixGun
 
     void PlaySkinAnimation(GenericKey animation)
     {
-        if (Lease.SkinInstance is not { } skin || skin.TryGetDataSet<TarvosAnimatedCharacterDataSet>()?.AnimPlayer is not { } player) return;
+        if (Lease.SkinInstance is not { } skin || skin.TryGetDataSet<TarvosAnimatedCharacterDataSet>()?.AnimPlayer is not { } player)
+            return;
         player.enabled = true;
         skin.GetDataSet<TarvosAnimPlayDataSet>(animation.ID).PlayData.PlayOnAnimPlayer(player);
         _isUnfolded = animation == _settleAnimationGK;

@@ -8,7 +8,8 @@ public class State_Bomb_MobileLaserGun : State_SpecialBomb
     const float HopSpeed = 5, HopDuration = 0.5f, FireShake = 10, FadeDuration = 0.2f;
     const float DamageInterval = 0.1f, DamageWidth = 0.5f;
 
-    static readonly QueryFilter _targets = new(GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy, KnownLayers.Player), WithTriggers: true);
+    static readonly QueryFilter _targets =
+        new(GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy, KnownLayers.Player), WithTriggers: true);
 
     /// <summary>The cameras while it charges and while it fires.</summary>
     [Authored] GenericKey _cameraKey, _beamCameraKey;
@@ -113,7 +114,8 @@ public class State_Bomb_MobileLaserGun : State_SpecialBomb
     {
         if (!collider.IsAlive() || collider.Body == UnitBody) return;
         if (!InteractionExtension.TryGetActorFrom(collider, out var target) || target is null || target == Actor.FinalUser) return;
-        var damage = target.TryAddEffect(Actor.FinalUser, Actor, _damageBlueprint, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true);
+        var damage = target.TryAddEffect(Actor.FinalUser, Actor, _damageBlueprint, beginEffect: false, setParentOnEnter: true,
+            snapPosRotToParent: true);
         if (damage is null) return;
         if (way != default) damage.MovementTransform.Up = way.XYZ();
         damage.GetDataSet<DamageDataset>().Set(null, null, collider.ClosestPoint(from).XYZ());

@@ -46,8 +46,10 @@ public class ACS_SubBombSpawner : ActorMonoService<ISubBombSpawnerService>, ISub
         bomb.InitializeIfNot();
 
         bomb.GetDataSet<IVar<BombAttributes>>().Value = useStackedAttributes ? NextGeneration() : _defaultBombAttributes.Value;
-        bomb.GetDataSet<DS_Bomb>().SetPressureResistanceIfHasOwnProperties(_explodeService.GetDataSet(Actor)!.GetBombProperties().PressureResistance);
-        if (bomb.TryGetDataSet<DS_SubBombSpawner>(out var spawner)) spawner.SubBombAttributeStack = [.. _bombSpawner.Required.SubBombAttributeStack];
+        bomb.GetDataSet<DS_Bomb>()
+            .SetPressureResistanceIfHasOwnProperties(_explodeService.GetDataSet(Actor)!.GetBombProperties().PressureResistance);
+        if (bomb.TryGetDataSet<DS_SubBombSpawner>(out var spawner))
+            spawner.SubBombAttributeStack = [.. _bombSpawner.Required.SubBombAttributeStack];
         return bomb;
     }
 

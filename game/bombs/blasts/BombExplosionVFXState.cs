@@ -44,7 +44,8 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
     {
         foreach (var routine in _radialRoutine) StopRoutine(routine);
         _radialRoutine.Clear();
-        while (_waitingTerrainBlendingExplosionParticle.TryDequeue(out var particle)) particle.GetComponent<IGOPoolMember>()?.ReturnToPool();
+        while (_waitingTerrainBlendingExplosionParticle.TryDequeue(out var particle))
+            particle.GetComponent<IGOPoolMember>()?.ReturnToPool();
         UsableData.ComponentsWorkingOnExplosion.Remove(this);
         _runningRoutines = 0;
     }
@@ -56,7 +57,8 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
         effect.transform.LocalScale = new(SizeOf(explosion));
         TurnToUser(effect);
         effect.SetActive(true);
-        if (effect.TryGetComponent<TerrainBlendingExplosionParticle>(out var particle)) _waitingTerrainBlendingExplosionParticle.Enqueue(particle);
+        if (effect.TryGetComponent<TerrainBlendingExplosionParticle>(out var particle))
+            _waitingTerrainBlendingExplosionParticle.Enqueue(particle);
     }
 
     protected override void OnExplosionCalculated(ExplosionCalculatedArgs explosion)
@@ -99,12 +101,14 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
 
     void OnBeforeActivate(SceneObject instance) => TurnToUser(instance);
 
-    void OnAfterActivate(SceneObject instance) => instance.GetComponent<TerrainBlendingExplosionParticle>()?.SetColorOf(_calculatedArgs.CutForegrounds);
+    void OnAfterActivate(SceneObject instance) =>
+        instance.GetComponent<TerrainBlendingExplosionParticle>()?.SetColorOf(_calculatedArgs.CutForegrounds);
 
     Vector3 PlaceOf(in ExplosionSignalArgs explosion) => explosion.Position + new Vector3(0, 0, _explosionVFXDepth);
 
     /// <summary>The average of the actual radius and the one without pressure.</summary>
-    float SizeOf(in ExplosionSignalArgs explosion) => (explosion.ExplosionRadius + explosion.OriginalExplosionRadius) / 2 * Looks.BaseVFXScaleMultiplier;
+    float SizeOf(in ExplosionSignalArgs explosion) =>
+        (explosion.ExplosionRadius + explosion.OriginalExplosionRadius) / 2 * Looks.BaseVFXScaleMultiplier;
 
     // The effects are flat and drawn pointing up.
     void TurnToUser(SceneObject effect)
@@ -178,7 +182,8 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
     {
         var (nearest, distance) = (default(IActor), float.MaxValue);
         foreach (var point in edge)
-            if (point.Ground is not null && Vector3.DistanceSquared(point.Place, place) is var way && way < distance) (nearest, distance) = (point.Ground, way);
+            if (point.Ground is not null && Vector3.DistanceSquared(point.Place, place) is var way && way < distance)
+                (nearest, distance) = (point.Ground, way);
         return nearest;
     }
 
@@ -187,7 +192,8 @@ public class BombExplosionVFXState : State_BombExplosionExtraBase
         Place(Looks.RadialSmokeVFX!, puff.Place).GetComponent<ParticleSystem>()?.Play();
         if (puff.Ground is not { } ground || Looks.TerrainSmokeVFX is not { } dust
             || DS_TerrainCellItem.Of(ground) is not { PlayPostParticleVFX: true }) return;
-        Place(dust, puff.Place).GetComponent<BlastrixTerrainDestructionVFX>()!.PlayExplosionVFX(middle.XY().DirectionTo(puff.Place.XY()), ground);
+        Place(dust, puff.Place).GetComponent<BlastrixTerrainDestructionVFX>()!
+            .PlayExplosionVFX(middle.XY().DirectionTo(puff.Place.XY()), ground);
     }
 
     SceneObject Place(SceneObject blueprint, Vector3 place)

@@ -110,14 +110,18 @@ public class State_GlobalConnectedBombs : MonoStateComponent
 
     static void Unlink(SignalingList<IActor, IActor> waiting, IActor removed)
     {
-        foreach (var bomb in removed.GetDataSet<DS_ConnectedBomb>().ConnectedBombs) bomb.GetDataSet<DS_ConnectedBomb>().ConnectedBombs.Remove(removed);
+        foreach (var bomb in removed.GetDataSet<DS_ConnectedBomb>().ConnectedBombs)
+            bomb.GetDataSet<DS_ConnectedBomb>().ConnectedBombs.Remove(removed);
     }
 }
 
-/// <summary>A button that triggers the first chain bomb. It is shown on request, until it is clicked or no bomb is waiting any more.</summary>
+/// <summary>
+/// A button that triggers the first chain bomb. It is shown on request, until it is clicked or no bomb is waiting any more.
+/// </summary>
 public abstract class ExplodeConnectedBombsButtonState : MonoStateComponent
 {
-    [Authored, Resolved] DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<GlobalConnectedBombsDataset> _connectedBombsDataset = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
     [Authored] EventField _showExplodeConnectedButton = new();
     [Authored] EventField _explodeBombEvent = new();
 

@@ -11,7 +11,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
     /// <summary>The range in which a blast darkens the ground around its hole, in blast radii.</summary>
     const float ScorchedShare = 1.3f;
     /// <summary>
-    /// The hole of a large blast is larger than the range in which it does damage. These extend it for ore, which would otherwise be left hanging in the air.
+    /// The hole of a large blast is larger than the range in which it does damage. These extend it for ore, which would otherwise be left
+    /// hanging in the air.
     /// </summary>
     const float HoleShare = 0.8f, OreRadius = 0.6f;
     /// <summary>
@@ -78,8 +79,10 @@ public class State_GlobalExplosionControl : MonoStateComponent
     void ForgetTargets(Scene next)
     {
         if (_isWorking) return;
-        foreach (var buffer in new[] { _foreGroundColliders, _enemyColliders, _chestColliders, _fluidColliders, _resourceColliders }) Array.Clear(buffer);
-        foreach (var actors in new ICollection<IActor>[] { _destructibles, _interactedActors, _cutForegroundList, _explosionEffectedList }) actors.Clear();
+        foreach (var buffer in new[] { _foreGroundColliders, _enemyColliders, _chestColliders, _fluidColliders, _resourceColliders })
+            Array.Clear(buffer);
+        foreach (var actors in new ICollection<IActor>[] { _destructibles, _interactedActors, _cutForegroundList, _explosionEffectedList })
+            actors.Clear();
         _currentExplosion = default;
     }
 
@@ -150,7 +153,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
     {
         if (!collider.IsAlive()) return null;
         var above = collider.transform.Parent?.sceneObject;
-        return (above is null ? null : InteractionExtension.GetActorFrom(above)) ?? collider.sceneObject.RecallComponent<IColliderOwnerPointer>()?.Owner;
+        return (above is null ? null : InteractionExtension.GetActorFrom(above))
+            ?? collider.sceneObject.RecallComponent<IColliderOwnerPointer>()?.Owner;
     }
 
     bool CanBeCut(IActor cell, [NotNullWhen(true)] out DS_Destructible? ground)
@@ -196,7 +200,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
         for (var i = 0; i < bombs.Count;)
         {
             var bomb = bombs[i];
-            if (Vector3.DistanceSquared(bomb.MovementTransform.Position, _currentExplosion.Position) >= reach || !_interactedActors.Add(bomb))
+            if (Vector3.DistanceSquared(bomb.MovementTransform.Position, _currentExplosion.Position) >= reach
+                || !_interactedActors.Add(bomb))
             {
                 i++;
                 continue;
@@ -214,7 +219,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
         _interactedActors.Clear();
         var found = Find(InteractableFilter, _chestColliders, _currentExplosion.DamageShare);
         for (var i = 0; i < found; i++)
-            if (_chestColliders[i].IsAlive() && InteractionExtension.GetActorFrom(_chestColliders[i].sceneObject) is { } actor && _interactedActors.Add(actor))
+            if (_chestColliders[i].IsAlive() && InteractionExtension.GetActorFrom(_chestColliders[i].sceneObject) is { } actor
+                && _interactedActors.Add(actor))
                 _localExplosionEventSignal.TryRaise(actor, _currentExplosion);
     }
 
@@ -224,7 +230,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
         var found = Find(FluidFilter, _fluidColliders, _currentExplosion.DamageShare);
         for (var i = 0; i < found; i++)
         {
-            if (_fluidColliders[i].Body is not { IsStatic: true } || !InteractionExtension.TryGetActorFrom(_fluidColliders[i], out var drop)) continue;
+            if (_fluidColliders[i].Body is not { IsStatic: true }
+                || !InteractionExtension.TryGetActorFrom(_fluidColliders[i], out var drop)) continue;
             if (drop?.UserActor?.TryGetDataSet<DS_FluidGroupControl>() is not { IsActive: false } group) continue;
             Guard.Run(group.RequestActivation, drop, this);
             return;

@@ -21,7 +21,8 @@ public class TerrainBlendingExplosionParticle : Component
         foreach (var setup in _particleColorSetups)
         {
             var now = setup.ParticleSystem.Color;
-            setup.ParticleSystem.Color = new((color * _colorMinMaxMultiplier.X).WithAlpha(now.From.A), (color * _colorMinMaxMultiplier.Y).WithAlpha(now.To.A));
+            setup.ParticleSystem.Color = new((color * _colorMinMaxMultiplier.X).WithAlpha(now.From.A),
+                (color * _colorMinMaxMultiplier.Y).WithAlpha(now.To.A));
         }
         PlayParticle();
     }

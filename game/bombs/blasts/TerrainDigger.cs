@@ -46,7 +46,8 @@ public class TerrainDigger : Actor
     {
         if (IsDigging) return;
         StopRoutine(_routine);
-        _routine = StartRoutine(Dig(startPosition, digDirection.XYZ(), depth * depthMultiplier, _pipeBombsRadius * depthMultiplier, onEnded));
+        _routine =
+            StartRoutine(Dig(startPosition, digDirection.XYZ(), depth * depthMultiplier, _pipeBombsRadius * depthMultiplier, onEnded));
     }
 
     public void StopDigging()

@@ -31,7 +31,8 @@ public class CreatureDropBombOnTargetState : CreatureState
         for (var i = 0; i < targets.Count; i++)
         {
             if (Vector3.Distance(targets[i], Head.Position) >= _bombDropDistance) continue;
-            var bomb = _subBombSpawnerService.Required.SpawnSubBomb(targets[i] + _inFrontOfTarget, Quaternion.Identity, useStackedAttributes: true);
+            var bomb = _subBombSpawnerService.Required.SpawnSubBomb(targets[i] + _inFrontOfTarget, Quaternion.Identity,
+                useStackedAttributes: true);
             bomb.UserActor = Actor.UserActor;
             bomb.sceneObject.SetActive(true);
             bomb.BeginIfNot();

@@ -84,7 +84,8 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
         if (Raycast(head, direction, step * StepsAhead, KnownLayers.Environment, KnownLayers.BoundWalls)) return;
         if (!world.Contains((head + direction * step * StepsAhead).XY())) return;
         // Hard rock slows the worm by the same factor by which it shrinks its bites.
-        if (RaycastPhysicsInteractables(head, direction, step) is { IsHit: true } hit) step *= bomb.GetRadiusMultiplierAtDepth(hit.Point.XYZ(), BlastrixPower);
+        if (RaycastPhysicsInteractables(head, direction, step) is { IsHit: true } hit)
+            step *= bomb.GetRadiusMultiplierAtDepth(hit.Point.XYZ(), BlastrixPower);
         creature.Head.Position += direction * step;
         creature.Face(direction.XY());
     }

@@ -18,7 +18,8 @@ public abstract class State_CreatureBomb : State_SpecialBomb
 
     /// <summary>Releases a creature beside the bomb. The direction is in degrees counter-clockwise from up.</summary>
     protected IActor ReleaseOutwards(float degrees, List<Vector3>? targets = null) =>
-        Release(Actor.MovementTransform.Position + Vector2.UnitY.Rotate(degrees).XYZ() * DistanceFromBomb, Rotations.AboutZ(degrees), targets);
+        Release(Actor.MovementTransform.Position + Vector2.UnitY.Rotate(degrees).XYZ() * DistanceFromBomb,
+            Rotations.AboutZ(degrees), targets);
 
     /// <summary>Releases a creature that lives for the bomb's duration.</summary>
     protected IActor Release(Vector3 position, Quaternion rotation, List<Vector3>? targets = null)

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Sends a bug into each quadrant around the bomb that contains ore. Each one visits the ore of its quadrant, nearest first.</summary>
+/// <summary>
+/// Sends a bug into each quadrant around the bomb that contains ore. Each one visits the ore of its quadrant, nearest first.
+/// </summary>
 public class State_SmartBug : State_CreatureBomb
 {
     const string CheckoutReason = "TargetedMovingWorms";

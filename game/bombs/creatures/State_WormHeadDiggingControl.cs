@@ -22,7 +22,8 @@ public class State_WormHeadDiggingControl : State_BombExplosionControlBase
                 digTimer.Tick();
                 yield return Wait.Frame;
             }
-            Explode(finishAfterExplosion: false, customPosition: worm.Head.Position + worm.Head.Right * worm.PositionOffset, shakeScreen: false,
+            Explode(finishAfterExplosion: false, customPosition: worm.Head.Position + worm.Head.Right * worm.PositionOffset,
+                shakeScreen: false,
                 isUrgent: worm.IsUrgent);
             digTimer.Reset();
             yield return Wait.Frame;

@@ -4,7 +4,9 @@ namespace Blastrix;
 public class WormBodyControlState : CreatureState
 {
     [Authored, Resolved] DSGetter<WormDataset> _wormDataset = new();
-    /// <summary>If true, points wait until they are pulled, so the worm crawls out of one spot. Otherwise it has its full length at once.</summary>
+    /// <summary>
+    /// If true, points wait until they are pulled, so the worm crawls out of one spot. Otherwise it has its full length at once.
+    /// </summary>
     [Authored] bool _crawlsOut;
 
     protected override IEnumerator Live()

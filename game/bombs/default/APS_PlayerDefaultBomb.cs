@@ -22,7 +22,8 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
 
     [Authored] EventField _playerReleased = new();
     [Authored] DSGetter<DS_PlayerDefaultBombGlobal> _defaultBomb = DSGetter<DS_PlayerDefaultBombGlobal>.SingleGlobal();
-    [Authored] DSGetter<DS_PlayerDefaultBombGlobalPersistent> _defaultBombPersistent = DSGetter<DS_PlayerDefaultBombGlobalPersistent>.SingleGlobal();
+    [Authored]
+    DSGetter<DS_PlayerDefaultBombGlobalPersistent> _defaultBombPersistent = DSGetter<DS_PlayerDefaultBombGlobalPersistent>.SingleGlobal();
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     readonly List<string> _countChangedRegisteredItems = [];
     ItemKeyProvider? _selectedDefaultBombProvider;
@@ -48,7 +49,8 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
         }
     }
 
-    public IEnumerable<ItemKeyProvider> GetUnlockedDefaultBombProviders() => Providers.Where(provider => provider.GetDataSet<DS_LockedItem>().IsUnlocked);
+    public IEnumerable<ItemKeyProvider> GetUnlockedDefaultBombProviders() =>
+        Providers.Where(provider => provider.GetDataSet<DS_LockedItem>().IsUnlocked);
 
     public void UnlockDefaultBombProvider(ItemKeyProvider itemKeyProvider)
     {

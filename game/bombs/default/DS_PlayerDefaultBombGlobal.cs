@@ -40,6 +40,7 @@ public class MNF_PlayerDefaultBombGlobal : MBDataSetManifest
         _playerDefaultBombGlobal.InstallField(actor);
         _playerDefaultBombGlobalPersistent.InstallField(actor);
         var saved = _playerDefaultBombGlobalPersistent.DataSet!;
-        if (string.IsNullOrEmpty(saved.SelectedDefaultBomb)) saved.SelectedDefaultBomb = _playerDefaultBombGlobal.DataSet!.InitialDefaultBomb.Key;
+        if (string.IsNullOrEmpty(saved.SelectedDefaultBomb))
+            saved.SelectedDefaultBomb = _playerDefaultBombGlobal.DataSet!.InitialDefaultBomb.Key;
     }
 }

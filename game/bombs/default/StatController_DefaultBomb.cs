@@ -17,5 +17,6 @@ public class StatController_DefaultBomb : StatControllerBase
         _playerStatsPersistent.SaveData(null);
     }
 
-    static void ApplyToStandard(IDefaultBombUsageStat pack, ItemKeyProvider bomb) => Add(pack.ReleaseWithDefaultBombCount, bomb.MinimizedKey);
+    static void ApplyToStandard(IDefaultBombUsageStat pack, ItemKeyProvider bomb) =>
+        Add(pack.ReleaseWithDefaultBombCount, bomb.MinimizedKey);
 }

@@ -24,9 +24,11 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     static readonly List<ActorActiveClimbBoost> _activeClimbBoosts = [];
     static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
 
-    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved]
+    DSGetter<IBlastrixMovementController> _movementDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_Blastrix> _blastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored, Resolved(Optional = true)] DSGetter<DS_PlayerBlastrix> _playerBlastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved(Optional = true)]
+    DSGetter<DS_PlayerBlastrix> _playerBlastrix = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] SceneObject? _stickEffectBlueprint;
     [Authored] AnimationCurve _climbingBoostCurveOverExplosionRadius = new();
     /// <summary>The share of the boosted push that also rotates the unit.</summary>
@@ -102,10 +104,12 @@ public class State_Bomb_DefaultBomb : State_AddDirectionalForceOnExploded
     bool IsThrownByCompanion => Actor.UserActor is { } thrower && thrower != Actor.FinalUser && thrower.TryGetDataSet<DS_Blastrix>(out _);
 
     // Only while no other movement module than the basic ones controls the unit.
-    bool IsClimbing => _movementDataSet.Required.ActiveModuleData is null or { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
+    bool IsClimbing => _movementDataSet.Required.ActiveModuleData is null
+        or { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };
 
     bool FindsWall(Vector2 direction) =>
-        Physics.CircleCast(Actor.MovementTransform.Position.XY(), Pushed.CircleCollider!.Radius * FeelerShare, direction, _explosionRadius, _rock);
+        Physics.CircleCast(Actor.MovementTransform.Position.XY(), Pushed.CircleCollider!.Radius * FeelerShare, direction,
+            _explosionRadius, _rock);
 
     float BoostBy(float multiplier)
     {

@@ -42,7 +42,9 @@ public abstract class State_WellDriller : State_SpecialBomb
         Lease.HoldBody();
     }
 
-    /// <summary>Starts the digger, with the camera and a light following it. Its transform stays at the bottom of the shaft afterwards.</summary>
+    /// <summary>
+    /// Starts the digger, with the camera and a light following it. Its transform stays at the bottom of the shaft afterwards.
+    /// </summary>
     protected Transform StartDigging(BlastrixLightRequest light)
     {
         var start = UnitBody.Position.XYZ();

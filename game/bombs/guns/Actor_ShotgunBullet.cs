@@ -12,7 +12,8 @@ public class Actor_ShotgunBullet : Actor
 
     static readonly Vector2 _pelletSize = new(1, 0.1f);
     static readonly QueryFilter _victims = new(BrixLayersHelper.GetLayer(
-        BrixLayersHelper.KnownLayers.Enemy, BrixLayersHelper.KnownLayers.PlayerInteractable, BrixLayersHelper.KnownLayers.Player), WithTriggers: true);
+        BrixLayersHelper.KnownLayers.Enemy, BrixLayersHelper.KnownLayers.PlayerInteractable, BrixLayersHelper.KnownLayers.Player),
+        WithTriggers: true);
 
     [Authored] DSGetter<IBlastrixBombExplodeService> _explodeService = new();
     [Authored] DSVarGetter<BombAttributes> _bombAttributes = new();
@@ -45,7 +46,8 @@ public class Actor_ShotgunBullet : Actor
         _radialDirectionInfo.MiddleVector = MovementTransform.Up;
         var origin = (MovementTransform.Position - MovementTransform.Up * Setback).XY();
         foreach (var direction in RadialHelper.GetDirections(_radialDirectionInfo))
-            if (Raycast(origin, direction.XY()) is { IsHit: true } hit) Land(hit.Point, Vector2.Distance(origin, hit.Point), damageBlueprint);
+            if (Raycast(origin, direction.XY()) is { IsHit: true } hit)
+                Land(hit.Point, Vector2.Distance(origin, hit.Point), damageBlueprint);
         CheckoutFinished("Actor_EnemyFightShotgunBullet");
     }
 
@@ -59,7 +61,8 @@ public class Actor_ShotgunBullet : Actor
     CastHit Raycast(Vector2 origin, Vector2 direction)
     {
         var angle = MathF.Atan2(-direction.X, direction.Y) * HMath.RadiansToDegrees;
-        var count = Physics.BoxCast(origin, _pelletSize, angle, direction, Attributes.Range, BrixLayersHelper.PhysicsInteractables, _raycastBuffer);
+        var count = Physics.BoxCast(origin, _pelletSize, angle, direction, Attributes.Range, BrixLayersHelper.PhysicsInteractables,
+            _raycastBuffer);
         var hit = GunShots.NearestHit(_raycastBuffer.AsSpan(0, count), FinalUser);
         if (!hit || hit.Distance > 0) return hit;
 

@@ -43,7 +43,8 @@ public class GrappleHook : Component
     public void UpdateReelPhaseRendering(Vector3 startPosition, Vector3 endPosition, float t, bool isLineerPull)
     {
         for (var i = 0; i < Line.PointCount; i++)
-            Line[i] = isLineerPull ? Vector3.Lerp(startPosition, endPosition, Section(i)) : _reelPhase.GetReelPhase(startPosition, endPosition, Section(i), t);
+            Line[i] = isLineerPull ? Vector3.Lerp(startPosition, endPosition, Section(i))
+                : _reelPhase.GetReelPhase(startPosition, endPosition, Section(i), t);
     }
 
     /// <summary>Returns null while a throw or reel is running.</summary>

@@ -2,7 +2,9 @@ using static Blastrix.BrixLayersHelper;
 
 namespace Blastrix;
 
-/// <summary>Aims a harpoon: finds the rock in front of the muzzle, marks the point, places the hook there and moves the camera ahead.</summary>
+/// <summary>
+/// Aims a harpoon: finds the rock in front of the muzzle, marks the point, places the hook there and moves the camera ahead.
+/// </summary>
 public class HarpoonGunBehaviour : ActorBehaviour
 {
     /// <summary>The side rays catch ledges that the centre ray just misses.</summary>
@@ -110,7 +112,8 @@ public class HarpoonGunBehaviour : ActorBehaviour
 
     /// <summary>Returns the hit's point if it is nearer to the origin than the old one.</summary>
     public static Vector3 CheckForHitPoint(CastHit hit, Vector3 oldHitPoint, Vector3 origin) =>
-        hit.IsHit && Vector3.DistanceSquared(hit.Point.XYZ(), origin) < Vector3.DistanceSquared(oldHitPoint, origin) ? hit.Point.XYZ() : oldHitPoint;
+        hit.IsHit && Vector3.DistanceSquared(hit.Point.XYZ(), origin) < Vector3.DistanceSquared(oldHitPoint, origin) ? hit.Point.XYZ()
+            : oldHitPoint;
 
     void MarkTarget(Vector3 target, Vector3 direction)
     {

@@ -65,7 +65,8 @@ public class HookBehaviour : ActorBehaviour
         {
             var unit = Unit.Position.XYZ();
             Gun.FollowTransform.Position = transform.Position;
-            Gun.Grapple.UpdateReelPhaseRendering(unit, Vector3.Lerp(transform.Position, unit, timer.Percentage), timer.Percentage, isLineerPull: true);
+            Gun.Grapple.UpdateReelPhaseRendering(unit, Vector3.Lerp(transform.Position, unit, timer.Percentage), timer.Percentage,
+                isLineerPull: true);
             yield return Wait.Frame;
         }
         Unit.SetAngularVelocity(0);

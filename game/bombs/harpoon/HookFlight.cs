@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Throws a harpoon's rope to its hook and pulls the unit there. The hook bomb and the hook ability have their own settings.</summary>
+/// <summary>
+/// Throws a harpoon's rope to its hook and pulls the unit there. The hook bomb and the hook ability have their own settings.
+/// </summary>
 public sealed class HookFlight
 {
     const float StabSeconds = 0.25f;
@@ -21,7 +23,8 @@ public sealed class HookFlight
     /// <summary>The share of the top speed that the last pull reached, from 0 to 1.</summary>
     public float SpeedShare => _speed > 0 ? _currentSpeed / _speed : 0;
 
-    public float ThrowSeconds(DS_HarpoonGun gun, Body unit) => Vector2.Distance(unit.Position, gun.Hook.transform.Position.XY()) / _hookThrowSpeed;
+    public float ThrowSeconds(DS_HarpoonGun gun, Body unit) =>
+        Vector2.Distance(unit.Position, gun.Hook.transform.Position.XY()) / _hookThrowSpeed;
 
     /// <summary>Throws the rope to the hook's position. The hook must be detached from the gun.</summary>
     /// <param name="stabSound">Null for a miss, which also has no effects.</param>

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Emits smoke, then a flame in the launcher's aim direction that burns the rock where it hits. The player can keep steering.</summary>
+/// <summary>
+/// Emits smoke, then a flame in the launcher's aim direction that burns the rock where it hits. The player can keep steering.
+/// </summary>
 public class State_Bomb_FlameGun : State_SpecialBomb
 {
     const int FramesPerBlast = 3;
@@ -102,7 +104,8 @@ public class State_Bomb_FlameGun : State_SpecialBomb
 
     void ReachTo(Vector3 landing)
     {
-        var factor = Math.Max(Vector3.Distance(_flameParticle.transform.Position, landing) / _flameParticleInitialLength, _flameMinSpeedMultiplier);
+        var factor = Math.Max(Vector3.Distance(_flameParticle.transform.Position, landing) / _flameParticleInitialLength,
+            _flameMinSpeedMultiplier);
         foreach (var (system, speed) in _flameParticles) system.Speed = new(speed.From * factor, speed.To * factor);
     }
 

@@ -20,8 +20,9 @@ public class LightSaber : Component
         if (_cutFrame == FramesPerCut)
         {
             _cutFrame = 0;
-            _explosion.Raise(null, new(_cutTransform.Position, _radius * transform.WorldScale.X, _shapeIndex, Color.White, _cutTransform.Angle,
-                onExplosionCalculated: null, shakeScreen: 0, isUrgent: true));
+            _explosion.Raise(null,
+                new(_cutTransform.Position, _radius * transform.WorldScale.X, _shapeIndex, Color.White, _cutTransform.Angle,
+                    onExplosionCalculated: null, shakeScreen: 0, isUrgent: true));
         }
         _cutFrame++;
     }

@@ -35,7 +35,8 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     protected override void OnBeforeBegin(IActor bomb)
     {
         LookAt();
-        (bomb.MovementTransform.LocalRotation, bomb.MovementTransform.Position) = (Quaternion.Identity, LauncherDataset.GunEndPoint.Position);
+        (bomb.MovementTransform.LocalRotation, bomb.MovementTransform.Position) =
+            (Quaternion.Identity, LauncherDataset.GunEndPoint.Position);
     }
 
     void DrawSaber()

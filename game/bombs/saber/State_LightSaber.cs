@@ -8,7 +8,8 @@ public class State_LightSaber : State_BombExplosionControlBase
     // that is too hard.
     const float MinRadiusUpwards = 0.5f, MinRise = 0.2f;
 
-    [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored, Resolved]
+    DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     /// <summary>The part of the blade that cuts.</summary>
     [Authored] Transform _lightTransform;
     [Authored] AudioSource _openSound;
@@ -44,7 +45,8 @@ public class State_LightSaber : State_BombExplosionControlBase
             var before = Blade.Angle;
             SnapToHilt();
             PlaySwing(MathF.IEEERemainder(Blade.Angle - before, 360));
-            var cut = ExplodeService.Create(_lightTransform.Position, _lightTransform.Angle, UsableItem.onExplosionCalculated, isUrgent: false,
+            var cut = ExplodeService.Create(_lightTransform.Position, _lightTransform.Angle, UsableItem.onExplosionCalculated,
+                isUrgent: false,
                 Actor.FinalUser);
             if (Blade.Up.Y > MinRise) cut.ExplosionRadius = Math.Max(cut.ExplosionRadius, MinRadiusUpwards);
             ExplodeService.Explode(cut);

@@ -113,7 +113,8 @@ public class State_Bomb_Hammer : State_SpecialBomb
     }
 
     CastHit Probe(Vector2 direction, float distance) =>
-        Physics.CircleCast(UnitBody.Position + Vector2.UnitY * UnitRadius / 2, Math.Max(UnitRadius - Clearance, 0), direction, distance, _ground);
+        Physics.CircleCast(UnitBody.Position + Vector2.UnitY * UnitRadius / 2, Math.Max(UnitRadius - Clearance, 0), direction,
+            distance, _ground);
 
     void PlaceCamera(float offsetZ)
     {

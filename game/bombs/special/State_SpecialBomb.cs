@@ -17,7 +17,8 @@ public abstract class State_SpecialBomb : State_BombExplosionControlBase
     protected float UnitRadius => _lease.Physics.CircleCollider!.Radius;
     protected DS_InputDataset UnitInput => _inputDataset.Required;
     /// <summary>
-    /// A frozen unit cannot be thrown. Rock that it sticks to releases it only two frames after the shot, so a bomb must wait before a jump.
+    /// A frozen unit cannot be thrown. Rock that it sticks to releases it only two frames after the shot, so a bomb must wait before a
+    /// jump.
     /// </summary>
     protected bool IsUnitFrozen => _lease.Movement.IsMovementFrozen;
     /// <summary>The launcher that fired the bomb.</summary>

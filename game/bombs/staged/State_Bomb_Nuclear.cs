@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Stops the unit and arms the warhead in a close-up, shows a warning from afar, then blasts a cavern with a mushroom cloud.</summary>
+/// <summary>
+/// Stops the unit and arms the warhead in a close-up, shows a warning from afar, then blasts a cavern with a mushroom cloud.
+/// </summary>
 public class State_Bomb_Nuclear : State_StagedBomb
 {
     const float BlastShake = 15, FarCameraMargin = 4.5f;

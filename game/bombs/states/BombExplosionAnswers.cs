@@ -15,7 +15,8 @@ public class DamageOnExplosionState : State_BombExplosionExtraBase
         var (damager, area) = (_damagerDataset.Required, _globalDamagerDataset.Required);
         _damageEvent.Raise(Actor, area.UseCollider
             ? new(damager.Damage, area.DamageDelay, damager.DamageBlueprint!, Actor.FinalUser, Actor, area.OverlapCollider!)
-            : new(damager.Damage, area.DamageDelay, damager.DamageBlueprint!, Actor.FinalUser, Actor, Actor.MovementTransform.Position, area.DamageRadius));
+            : new(damager.Damage, area.DamageDelay, damager.DamageBlueprint!, Actor.FinalUser, Actor, Actor.MovementTransform.Position,
+                area.DamageRadius));
         FinishIfNot();
     }
 }

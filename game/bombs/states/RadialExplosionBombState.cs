@@ -31,7 +31,8 @@ public class RadialExplosionBombState : State_BombExplosionControlBase
             // High pressure shrinks the blast, so move it closer to the bomb.
             var share = ExplodeService.GetRadiusMultiplierAtDepth(center + direction * ExpladedDistance);
             var isDone = false;
-            Explode(0, false, center + direction * (share * share * ExpladedDistance), () => isDone = true, radiusMultiplier: share * share);
+            Explode(0, false, center + direction * (share * share * ExpladedDistance), () => isDone = true,
+                radiusMultiplier: share * share);
             while (!isDone) yield return Wait.Frame;
             yield return Wait.Seconds(DelayPerExplosion);
         }

@@ -68,7 +68,8 @@ public class RadialSpawningBombState : State_BombExplosionControlBase
         _spawning = StartRoutine(Spawn());
     }
 
-    protected virtual Vector3 CalculateInitialDirection() => Vector3.Transform(_spawnedBomb.MiddleDirection, Rotations.AboutZ(-_spawnedBomb.TotalRadius / 2));
+    protected virtual Vector3 CalculateInitialDirection() =>
+        Vector3.Transform(_spawnedBomb.MiddleDirection, Rotations.AboutZ(-_spawnedBomb.TotalRadius / 2));
     protected virtual Vector3 GetInitialDirection() => _initialDirection;
     protected virtual float CalculateAnglePer() => RadialSteps.Between(SpawnedBombCountOnOneIteration, _spawnedBomb.TotalRadius);
 
@@ -78,9 +79,12 @@ public class RadialSpawningBombState : State_BombExplosionControlBase
         OnSpawned?.Invoke();
         for (var i = 0; i < SpawnedBombCountOnOneIteration; i++)
         {
-            var (center, direction) = (Actor.MovementTransform.Position, Vector3.Transform(GetInitialDirection(), Rotations.AboutZ(CalculateAnglePer() * i)));
-            var distance = _spawnedBomb.SpawnRadius * ExplodeService.GetRadiusMultiplierAtDepth(center + direction * _spawnedBomb.SpawnRadius);
-            Throw(_subBombSpawnerService.Required.SpawnSubBomb(center + direction * distance, Quaternion.Identity, useStackedAttributes: true), direction);
+            var (center, direction) =
+                (Actor.MovementTransform.Position, Vector3.Transform(GetInitialDirection(), Rotations.AboutZ(CalculateAnglePer() * i)));
+            var distance =
+                _spawnedBomb.SpawnRadius * ExplodeService.GetRadiusMultiplierAtDepth(center + direction * _spawnedBomb.SpawnRadius);
+            Throw(_subBombSpawnerService.Required.SpawnSubBomb(center + direction * distance, Quaternion.Identity,
+                useStackedAttributes: true), direction);
             yield return Wait.Seconds(_spawnedBomb.DelayPerSpawn);
         }
     }

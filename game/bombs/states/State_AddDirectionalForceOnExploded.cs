@@ -23,9 +23,11 @@ public class State_AddDirectionalForceOnExploded : State_BombExplosionExtraBase
     }
 
     protected override void OnExploded(ExplosionSignalArgs explosion) { }
-    protected override void OnExplosionCalculated(ExplosionCalculatedArgs explosion) => Push(_bombData.Required.SpawnedDirection.XY()).Forget(this);
+    protected override void OnExplosionCalculated(ExplosionCalculatedArgs explosion) =>
+        Push(_bombData.Required.SpawnedDirection.XY()).Forget(this);
 
-    protected virtual Vector2 CalculateForce(Vector2 direction) => new(_xForceCurve.Evaluate(direction.X), _yForceCurve.Evaluate(direction.Y));
+    protected virtual Vector2 CalculateForce(Vector2 direction) =>
+        new(_xForceCurve.Evaluate(direction.X), _yForceCurve.Evaluate(direction.Y));
     protected virtual Task AfterForceApplied() => Task.CompletedTask;
 
     // Waits two physics steps, so that the ground that was cut away no longer blocks the body.

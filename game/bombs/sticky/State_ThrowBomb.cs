@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>Throws the bomb in the direction of the aim.</summary>
 public class State_ThrowBomb : MonoStateComponent
 {
-    static readonly int _solid = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly int _solid =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     [Authored] DSGetter<DS_Bomb> _bombData = new();
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();

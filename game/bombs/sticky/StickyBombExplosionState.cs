@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Lets the bomb fly until it touches rock, where it stops and explodes. If it touches none, it explodes after some time.</summary>
+/// <summary>
+/// Lets the bomb fly until it touches rock, where it stops and explodes. If it touches none, it explodes after some time.
+/// </summary>
 public class StickyBombExplosionState : State_BombExplosionControlBase
 {
     static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
@@ -66,8 +68,10 @@ public class StickyBombExplosionState : State_BombExplosionControlBase
     void TakeColliderShape()
     {
         var (physics, sticky) = (_physicsDataset.Required, StickyBomb);
-        if (physics.BoxCollider is { } box) (sticky.OverlapSphere, sticky.OverlapBoxSize) = (false, box.Size * sticky.ColliderOverlapMultiplier);
-        else if (physics.CircleCollider is { } circle) (sticky.OverlapSphere, sticky.OverlapRadius) = (true, circle.Radius * sticky.ColliderOverlapMultiplier);
+        if (physics.BoxCollider is { } box)
+            (sticky.OverlapSphere, sticky.OverlapBoxSize) = (false, box.Size * sticky.ColliderOverlapMultiplier);
+        else if (physics.CircleCollider is { } circle)
+            (sticky.OverlapSphere, sticky.OverlapRadius) = (true, circle.Radius * sticky.ColliderOverlapMultiplier);
     }
 
     bool TouchesRock()

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Activates a part of the world while the player's unit is near it, and deactivates it otherwise. Checks once per second.</summary>
+/// <summary>
+/// Activates a part of the world while the player's unit is near it, and deactivates it otherwise. Checks once per second.
+/// </summary>
 public class ACM_PlayerCloseStateAndSceneObjectActivator : ActorBehaviour
 {
     const float CloseHeight = 10, Interval = 1;

@@ -131,17 +131,20 @@ public class ActorDetectingArea : Component
 
     bool IsInside(IActor actor)
     {
-        if (actor.TryGetDataSet<BasePhysicsDataSet>(out var physics) && physics.ActorDetectingAreaInvisibleRequesters.Count > 0) return false;
+        if (actor.TryGetDataSet<BasePhysicsDataSet>(out var physics) && physics.ActorDetectingAreaInvisibleRequesters.Count > 0)
+            return false;
         var own = _useCustomDetectionArea ? null : _detectionCollider.OrNull();
         if (ColliderOf(actor) is { } other)
-            return own is null ? _detectionArea.Overlaps(other.Bounds.ToRect()) : own.IsActiveAndEnabled && other.IsActiveAndEnabled && own.Touches(other);
+            return own is null ? _detectionArea.Overlaps(other.Bounds.ToRect())
+                : own.IsActiveAndEnabled && other.IsActiveAndEnabled && own.Touches(other);
         return Contains(actor.MovementTransform.Position.XY());
     }
 
     void UpdateArea()
     {
         var (position, scale) = (transform.Position.XY(), transform.LocalScale.XY());
-        if (Vector2.DistanceSquared(position, _lastPosition) < SameWithin && Vector2.DistanceSquared(scale, _lastScale) < SameWithin) return;
+        if (Vector2.DistanceSquared(position, _lastPosition) < SameWithin && Vector2.DistanceSquared(scale, _lastScale) < SameWithin)
+            return;
         (_lastPosition, _lastScale) = (position, scale);
         _detectionArea = _useCustomDetectionArea ? new(position + _customDetectionArea.Min, _customDetectionArea.Size)
             : _detectionCollider.IsAlive() ? _detectionCollider.Bounds.ToRect()

@@ -31,7 +31,8 @@ public class AttributeModificationArgs(float modification, IActor? requesterFina
     public Action<AttributeChange>? onModificationRemoved = onModificationRemoved;
 
     public void ModifyValue(float newValue, IActor modifierAsActor) => ModifyValue(newValue, modifierAsActor, null);
-    public void ModifyValue(float newValue, IAttributeModificationModifier modificationModifier) => ModifyValue(newValue, null, modificationModifier);
+    public void ModifyValue(float newValue, IAttributeModificationModifier modificationModifier) =>
+        ModifyValue(newValue, null, modificationModifier);
 
     void ModifyValue(float newValue, IActor? actor, IAttributeModificationModifier? modifier)
     {

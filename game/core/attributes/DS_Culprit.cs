@@ -16,7 +16,8 @@ public class DS_Culprit : DataSet
         return In(hit.RequesterFinalUser);
     }
 
-    static DS_Culprit? In(IActor? actor) => actor.IsAlive() && actor.TryGetDataSet<DS_Culprit>() is { Who: not "" } culprit ? culprit : null;
+    static DS_Culprit? In(IActor? actor) =>
+        actor.IsAlive() && actor.TryGetDataSet<DS_Culprit>() is { Who: not "" } culprit ? culprit : null;
 }
 
 public class MNF_Culprit : TemplateSingleDataManifest<DS_Culprit>;

@@ -19,7 +19,8 @@ public class State_DamageAbleActorDiedEvent : MonoStateComponent
     }
 }
 
-public readonly record struct DamageAbleActorDiedArgs(AttributeModificationArgs ModificationArgs, IActor DiedActor, AttributeChange AttributeChange);
+public readonly record struct DamageAbleActorDiedArgs(AttributeModificationArgs ModificationArgs, IActor DiedActor,
+    AttributeChange AttributeChange);
 
 /// <summary>Gives items to the killer of its actor, and flies their icons from the hit to the counter.</summary>
 public class State_DamagableGiveItemOnDie : AttributeHandleOwnerState
@@ -61,7 +62,10 @@ public class State_DamagableGiveItemOnDie : AttributeHandleOwnerState
         CoinSpawnTransform.Position = applier.TryGetDataSet<DamageDataset>()?.DamagePosition ?? applier.MovementTransform.Position;
         _curveSpawner.Required.SpawnItem(new()
         {
-            MovementArgs = new() { SpawnTransform = CoinSpawnTransform, InitialDelay = FlightDelay, LeanType = CurveMotionSplineLeanType.LeanToLeft },
+            MovementArgs = new()
+            {
+                SpawnTransform = CoinSpawnTransform, InitialDelay = FlightDelay, LeanType = CurveMotionSplineLeanType.LeanToLeft
+            },
             ItemFlowArgs = new()
             {
                 GivenItems = [_givenItem],

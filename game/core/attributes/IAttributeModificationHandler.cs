@@ -38,7 +38,8 @@ sealed class AttributeFactors
 
     public IReadOnlyList<AttributeModificationArgs> All => _factors;
 
-    public static void Handle(IAttributeModificationHandler handler, EventField<AttributeModificationArgs> handleEvent, AttributeModificationArgs args)
+    public static void Handle(IAttributeModificationHandler handler, EventField<AttributeModificationArgs> handleEvent,
+        AttributeModificationArgs args)
     {
         // Iterate over a copy: a shield that breaks here removes itself from the list.
         var modifiers = HListPool<IAttributeModificationModifier>.Get();

@@ -19,7 +19,8 @@ public class EnCameraSwitchControlState : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        foreach (var (key, camera) in _cameras.CameraDictionary) camera.Priority = key == _cameras.ActiveCameraKey ? EnCameraDataset.ActivePriority : 0;
+        foreach (var (key, camera) in _cameras.CameraDictionary)
+            camera.Priority = key == _cameras.ActiveCameraKey ? EnCameraDataset.ActivePriority : 0;
         _cameras.onActiveCameraKeyChanged += OnActiveCameraKeyChanged;
         UntilExit(() => _cameras.onActiveCameraKeyChanged -= OnActiveCameraKeyChanged);
         RegisterToEventField(_switchCameraEvent, OnSwitchRequested);

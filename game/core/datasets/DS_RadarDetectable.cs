@@ -45,7 +45,8 @@ public class DS_RadarDetectable : DataSet
 
     public void ReturnMaterialInstance()
     {
-        if (_rendererMaterialInstance.IsAlive()) BrixMaterialPool.Instance!.ReturnPooledMaterial(OriginalRendererMaterial!, _rendererMaterialInstance);
+        if (_rendererMaterialInstance.IsAlive())
+            BrixMaterialPool.Instance!.ReturnPooledMaterial(OriginalRendererMaterial!, _rendererMaterialInstance);
         _rendererMaterialInstance = null;
     }
 

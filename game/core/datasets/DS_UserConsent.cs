@@ -17,7 +17,11 @@ public class DS_UserConsent : DataSet<DS_UserConsent>
     public Action? OnUserConsentFlowClosed;
 
     /// <summary>Whether players can change their decision later. Set by the ad service.</summary>
-    public bool UserConsentRequired { get => _userConsentRequired; set => Change(ref _userConsentRequired, value, onUserConsentRequiredChanged); }
+    public bool UserConsentRequired
+    {
+        get => _userConsentRequired;
+        set => Change(ref _userConsentRequired, value, onUserConsentRequiredChanged);
+    }
 }
 
 /// <summary>The player's answers. Everything is denied until there is an answer.</summary>

@@ -17,5 +17,6 @@ public class DS_LocalizedString : DataSet
     [Authored] string _localizedString = "";
 
     /// <summary>The text in the current language.</summary>
-    public string LocalizedString => SingletonInstance<ILocalizationSingleton>.Instance?.GetTranslation(_localizedString) ?? _localizedString;
+    public string LocalizedString =>
+        SingletonInstance<ILocalizationSingleton>.Instance?.GetTranslation(_localizedString) ?? _localizedString;
 }

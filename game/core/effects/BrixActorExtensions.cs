@@ -4,9 +4,12 @@ namespace Blastrix;
 public static class BrixActorExtensions
 {
     /// <summary>Adds an effect that lasts for some seconds. Without a duration, the effect's own one applies.</summary>
-    public static IActor? TryAddEffect(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject blueprint, float duration,
-        bool beginEffect, bool setParentOnEnter, bool snapPosRotToParent, Action<IActor>? onBeforeStartActor = null, RelationKey? relationKey = null) =>
-        TryAddEffect(target, requesterFinalUser, requester, blueprint, beginEffect, setParentOnEnter, snapPosRotToParent, onBeforeStartActor, relationKey,
+    public static IActor? TryAddEffect(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject blueprint,
+        float duration,
+        bool beginEffect, bool setParentOnEnter, bool snapPosRotToParent, Action<IActor>? onBeforeStartActor =
+        null, RelationKey? relationKey = null) =>
+        TryAddEffect(target, requesterFinalUser, requester, blueprint, beginEffect, setParentOnEnter, snapPosRotToParent,
+            onBeforeStartActor, relationKey,
             duration > 0 ? new TimerDelegation(duration) : null);
 
     /// <summary>
@@ -15,7 +18,8 @@ public static class BrixActorExtensions
     /// stopped on return.
     /// </summary>
     public static IActor? TryAddEffect(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject blueprint,
-        bool beginEffect, bool setParentOnEnter, bool snapPosRotToParent, Action<IActor>? onBeforeStartActor = null, RelationKey? relationKey = null,
+        bool beginEffect, bool setParentOnEnter, bool snapPosRotToParent, Action<IActor>? onBeforeStartActor = null,
+        RelationKey? relationKey = null,
         IDelegationObject? durationDelegation = null)
     {
         if (!target.TryGetDataSet<EffectApplyAbleDataset>(out _)) return null;

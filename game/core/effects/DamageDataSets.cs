@@ -43,12 +43,14 @@ public class GlobalDamagerManifest : EffectManifest<GlobalDamagerDataset>;
 public readonly record struct GlobalDamageArgs
 {
     /// <summary>Within a circle.</summary>
-    public GlobalDamageArgs(float damageAmount, float damageDelay, SceneObject damageBlueprint, IActor? damagerFinalActor, IActor damagerActor,
+    public GlobalDamageArgs(float damageAmount, float damageDelay, SceneObject damageBlueprint, IActor? damagerFinalActor,
+        IActor damagerActor,
         Vector3 damagePosition, float damageRadius) : this(damageAmount, damageDelay, damageBlueprint, damagerFinalActor, damagerActor) =>
         (DamagePosition, DamageRadius) = (damagePosition, damageRadius);
 
     /// <summary>Within the shape of a collider.</summary>
-    public GlobalDamageArgs(float damageAmount, float damageDelay, SceneObject damageBlueprint, IActor? damagerFinalActor, IActor damagerActor,
+    public GlobalDamageArgs(float damageAmount, float damageDelay, SceneObject damageBlueprint, IActor? damagerFinalActor,
+        IActor damagerActor,
         Collider overlapCollider) : this(damageAmount, damageDelay, damageBlueprint, damagerFinalActor, damagerActor) =>
         (UseCollider, OverlapCollider) = (true, overlapCollider);
 

@@ -4,14 +4,17 @@ namespace Blastrix;
 public static class DamageExtensions
 {
     /// <summary>Does nothing if the target cannot have effects.</summary>
-    public static void Damage(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject damageBlueprint, float damage) =>
-        target.PrepareDamage(requesterFinalUser, requester, damageBlueprint, damage)?.BeginIfNot();
+    public static void Damage(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject damageBlueprint,
+        float damage) =>
+            target.PrepareDamage(requesterFinalUser, requester, damageBlueprint, damage)?.BeginIfNot();
 
     /// <summary>Returns the effect before it begins, so that the caller can add data; null if the target cannot have effects.</summary>
-    public static IActor? PrepareDamage(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject damageBlueprint, float damage,
+    public static IActor? PrepareDamage(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject damageBlueprint,
+        float damage,
         bool snapPosRotToParent = true)
     {
-        var effect = target.TryAddEffect(requesterFinalUser, requester, damageBlueprint, beginEffect: false, setParentOnEnter: true, snapPosRotToParent);
+        var effect = target.TryAddEffect(requesterFinalUser, requester, damageBlueprint, beginEffect: false, setParentOnEnter: true,
+            snapPosRotToParent);
         if (effect is null) return null;
         effect.GetDataSet<DamageDataset>().Set(null, null, null);
         effect.GetDataSet<FloatEffectDataset>().Value = -damage;
@@ -19,7 +22,9 @@ public static class DamageExtensions
     }
 }
 
-/// <summary>Damages everything in an area on an event, at once or after a delay. An actor with two colliders in the area is hit twice.</summary>
+/// <summary>
+/// Damages everything in an area on an event, at once or after a delay. An actor with two colliders in the area is hit twice.
+/// </summary>
 public class GlobalDamageControlState : MonoStateComponent
 {
     [Authored] EventField<GlobalDamageArgs> _damageEvent = new();
@@ -104,7 +109,9 @@ public class DamageOnCollisionState : MonoStateComponent
     }
 }
 
-/// <summary>Damages actors that enter the trigger, each at most once per cooldown, and shows the hit effect at the configured place.</summary>
+/// <summary>
+/// Damages actors that enter the trigger, each at most once per cooldown, and shows the hit effect at the configured place.
+/// </summary>
 public class State_DamageOnTrigger : MonoStateComponent
 {
     public enum EffectPositioning { SnapToTarget = 0, SnapToTargetCollider = 1, SnapToSource = 2, SnapToClosestPoint = 3 }

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Registers its actor, usually an effect, as a modifier of every request to an attribute. Ends with the attribute's owner.</summary>
+/// <summary>
+/// Registers its actor, usually an effect, as a modifier of every request to an attribute. Ends with the attribute's owner.
+/// </summary>
 public class RegisterAModHandleState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IAttributeModificationHandler> _handle = new();

@@ -22,7 +22,8 @@ public class ParticleEffectApplierState : MonoStateComponent
     {
         while (target.IsAlive())
         {
-            Actor.MovementTransform.SetPositionAndRotation(target.Position, particles.LockRotation ? particles.LockedRotation.ToQuaternion() : target.Rotation);
+            Actor.MovementTransform.SetPositionAndRotation(target.Position,
+                particles.LockRotation ? particles.LockedRotation.ToQuaternion() : target.Rotation);
             // Use the interpolated rotation, or the particles would jitter on a rolling target.
             if (particles.LockRotation) Actor.MovementTransform.DrawnRotation = particles.LockedRotation.ToQuaternion();
             yield return null;
@@ -60,7 +61,8 @@ public class State_TagEffectApplier : MonoStateComponent
         _lenders.Remove(this);
         var lent = _applier.Required;
         foreach (var tag in lent.AppliedTags)
-            if (!_lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedTags.Contains(tag))) _actor.RemoveTag(tag.ID);
+            if (!_lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedTags.Contains(tag)))
+                _actor.RemoveTag(tag.ID);
         foreach (var group in lent.AppliedGlobalTags)
             if (!_lenders.Exists(other => other._actor == _actor && other._applier.Required.AppliedGlobalTags.Contains(group)))
                 ActorUtility.RemoveFromGroup(group.ID, _actor);

@@ -77,7 +77,8 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
         var splines = MakeFan(Math.Clamp(count, 1, MaxSplines), args, parent, origin, end);
         var pauses = Array.ConvertAll(splines, _ => Wait.Seconds(Chance.Range(SpawnCooldownRange.X, SpawnCooldownRange.Y) / speed));
         var moving = routineOwner.StartRoutine(
-            CurveMotionItemMovement.MovementRoutine(inFlight, [], movement.OnReached, movement.ScaleType, _curveMotionSetup, _spawnedItems, true));
+            CurveMotionItemMovement.MovementRoutine(inFlight, [], movement.OnReached, movement.ScaleType, _curveMotionSetup,
+                _spawnedItems, true));
         try
         {
             yield return Wait.Frame;

@@ -2,7 +2,9 @@ namespace Blastrix;
 
 public enum CurveMotionTransformPositioning { World = 0, ScreenSpaceOverlay = 1 }
 
-/// <summary>Base class of flows and single flights: converts positions to the canvas, finds an item's counter, and sets the speed.</summary>
+/// <summary>
+/// Base class of flows and single flights: converts positions to the canvas, finds an item's counter, and sets the speed.
+/// </summary>
 public abstract class CurveMotionSpawner
 {
     /// <summary>In canvas units. A path of this length takes one second.</summary>

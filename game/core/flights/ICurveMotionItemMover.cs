@@ -6,8 +6,9 @@ public interface ICurveMotionItemMover
     /// <summary>The routine ends when the object has landed, or when the service stops.</summary>
     Routine MoveItem(CurveMotionItemMoverArgsPack moverArgsPack);
 
-    Routine MoveItem(CurveMotionItemMoverArgs moverArgs, CurveMotionMovementArgs movementArgs, CurveMotionOrientatingArgs orientatingArgs) =>
-        MoveItem(new() { MoverArgs = moverArgs, MovementArgs = movementArgs, OrientatingArgs = orientatingArgs });
+    Routine MoveItem(CurveMotionItemMoverArgs moverArgs, CurveMotionMovementArgs movementArgs,
+        CurveMotionOrientatingArgs orientatingArgs) =>
+            MoveItem(new() { MoverArgs = moverArgs, MovementArgs = movementArgs, OrientatingArgs = orientatingArgs });
 }
 
 /// <summary>One for the whole application, on the current level's canvas.</summary>

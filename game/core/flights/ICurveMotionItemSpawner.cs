@@ -3,7 +3,12 @@ namespace Blastrix;
 /// <summary>Flies icons of gained items to their counters.</summary>
 public interface ICurveMotionItemSpawner
 {
-    event Action<CurveMotionSpawnedItemInfo> OnItemReached { add => Movement.OnItemReached += value; remove => Movement.OnItemReached -= value; }
+    event Action<CurveMotionSpawnedItemInfo> OnItemReached
+    {
+        add => Movement.OnItemReached += value;
+        remove => Movement.OnItemReached -= value;
+    }
+
     event Action<CurveMotionSpawnedItemInfo> OnItemMovementStarted
     {
         add => Movement.OnItemMovementStarted += value;

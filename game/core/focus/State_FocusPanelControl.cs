@@ -84,7 +84,8 @@ public class State_FocusPanelControl : MonoStateComponent
     void Show(in FocusPanelRequestArgs focus, bool isHandFocus)
     {
         StopMoving();
-        SetButton(focus.EquivalentButton ?? (focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform)), isOnlyChoice: !isHandFocus);
+        SetButton(focus.EquivalentButton ?? (focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform)),
+            isOnlyChoice: !isHandFocus);
         _hasHand = isHandFocus;
         ShowOwnKeyCap(!_hasHand);
         var hasCaption = !string.IsNullOrEmpty(focus.TextOnFocusedObject);
@@ -207,7 +208,8 @@ public class State_FocusPanelControl : MonoStateComponent
         });
         if (focus.HandOffset == default && _button.IsAlive())
             hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)_button.transform).Size * LabelClearance;
-        Overlay.FocusTextPositioner.Start = focus.IsTextBesideHand ? hand.AnchoredPosition + (hand.Up.X < -0.5f ? _behindHand : _besideHand) : null;
+        Overlay.FocusTextPositioner.Start = focus.IsTextBesideHand
+            ? hand.AnchoredPosition + (hand.Up.X < -0.5f ? _behindHand : _besideHand) : null;
         Overlay.FocusTextPositioner.Center = focus.CaptionPlace.IsAlive()
             ? Hole.InverseTransformPoint(focus.CaptionPlace.TransformPoint(focus.CaptionPlace.Rect.Center.XYZ())).XY()
             : null;
@@ -236,7 +238,8 @@ public class State_FocusPanelControl : MonoStateComponent
         var isUpright = Math.Abs(hand.Up.Y) > 0.5f;
         if (!isUpright && Overlay.FocusTextBackgroundImage is { ActiveSelf: true, transform: RectTransform plate })
         {
-            key.Position = plate.TransformPoint(new(plate.Rect.X + plate.Rect.Width - half.X, plate.Rect.Y - half.Y / 2, 0)); // below the text
+            // Below the text.
+            key.Position = plate.TransformPoint(new(plate.Rect.X + plate.Rect.Width - half.X, plate.Rect.Y - half.Y / 2, 0));
             return;
         }
         Vector2 usual = isUpright
@@ -245,7 +248,8 @@ public class State_FocusPanelControl : MonoStateComponent
         key.AnchoredPosition = usual;
         var place = OnScreen.CenterOf(key);
         if (!LiesOnOtherButton(place) && place.X + half.X < Screen.Size.X) return;
-        key.AnchoredPosition = isUpright ? usual with { X = -usual.X } : new(Math.Sign(hand.Right.Y) * (HandWidth / 2 + half.Y), -HandLength / 2);
+        key.AnchoredPosition = isUpright ? usual with { X = -usual.X }
+            : new(Math.Sign(hand.Right.Y) * (HandWidth / 2 + half.Y), -HandLength / 2);
         if (LiesOnOtherButton(OnScreen.CenterOf(key))) key.AnchoredPosition = usual;
     }
 

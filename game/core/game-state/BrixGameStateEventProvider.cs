@@ -12,7 +12,8 @@ public class BrixGameStateEventProvider : PersistentSingleton<BrixGameStateEvent
     [Authored] AsyncEventField _preRelease = new();
     [Authored] EventField _released = new();
 
-    static BrixGameStateEventProvider() => Statics.OnReset(() => OnPreBase = OnPreBaseBlackScreen = OnRebased = OnPreRelease = OnReleased = null);
+    static BrixGameStateEventProvider() =>
+        Statics.OnReset(() => OnPreBase = OnPreBaseBlackScreen = OnRebased = OnPreRelease = OnReleased = null);
 
     public static event Action? OnPreBase;
     public static event Action? OnPreBaseBlackScreen;

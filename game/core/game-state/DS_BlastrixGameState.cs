@@ -22,7 +22,11 @@ public class DS_BlastrixGameState : DataSet<DS_BlastrixGameState>
     public bool PlayerInBase { get => _playerInBase; private set => Set(ref _playerInBase, value, onPlayerInBaseChanged); }
     public bool PlayerInPreBase { get => _playerInPreBase; private set => Set(ref _playerInPreBase, value, onPlayerInPreBaseChanged); }
     public bool PlayerReleased { get => _playerReleased; private set => Set(ref _playerReleased, value, onPlayerReleasedChanged); }
-    public bool PlayerInPreRelease { get => _playerInPreRelease; private set => Set(ref _playerInPreRelease, value, onPlayerInPreReleaseChanged); }
+    public bool PlayerInPreRelease
+    {
+        get => _playerInPreRelease;
+        private set => Set(ref _playerInPreRelease, value, onPlayerInPreReleaseChanged);
+    }
 
     public BlastrixGameState GameState
     {

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Adds a rectangle to the level's global list of forbidden areas. The object's position is its centre, the scale its size.</summary>
+/// <summary>
+/// Adds a rectangle to the level's global list of forbidden areas. The object's position is its centre, the scale its size.
+/// </summary>
 public class ForbiddenRectArea : AmbrelGameModeBehaviour
 {
     [Authored] DSGetter<ListDataSet<Rect>> _addedBounds = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);

@@ -93,7 +93,8 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
         if (_pointers.Count == 0) ChangeHasInput(false);
     }
 
-    static bool IsAccident(PointerEvent pointer) => pointer.IsStray && Vector2.Distance(pointer.Position, pointer.PressPosition) < ClickDistance;
+    static bool IsAccident(PointerEvent pointer) => pointer.IsStray
+        && Vector2.Distance(pointer.Position, pointer.PressPosition) < ClickDistance;
 
     void ChangeHasInput(bool value)
     {

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A finger went down on the play area or left it, and so many are down now. The finger is unknown where its release was lost.</summary>
+/// <summary>
+/// A finger went down on the play area or left it, and so many are down now. The finger is unknown where its release was lost.
+/// </summary>
 public delegate void InputProviderOnPointerEvent(PointerEvent? pointer, int activeInputCount);
 
 /// <summary>Fingers on the play area. Presses on buttons are not included.</summary>

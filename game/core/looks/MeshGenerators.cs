@@ -14,7 +14,8 @@ public class GenerateFromSprite : Component
         return mesh;
     }
 
-    public SceneObject GenerateSceneObjectFromSprite(Sprite sprite) => GeneratedMeshes.Place(sprite.name, transform, GenerateMeshFromSprite(sprite));
+    public SceneObject GenerateSceneObjectFromSprite(Sprite sprite) =>
+        GeneratedMeshes.Place(sprite.name, transform, GenerateMeshFromSprite(sprite));
 
     public SceneObject GenerateRenderedSceneObjectFromSprite(Sprite sprite, Material material) =>
         GeneratedMeshes.Show(GenerateSceneObjectFromSprite(sprite), material);

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The layers of the game's colliders, masks that combine them, and raycasts against them. The rays pass through triggers.</summary>
+/// <summary>
+/// The layers of the game's colliders, masks that combine them, and raycasts against them. The rays pass through triggers.
+/// </summary>
 public static class BrixLayersHelper
 {
     /// <summary>The numbers must match the layers in the content.</summary>
@@ -38,8 +40,9 @@ public static class BrixLayersHelper
         Raycast(origin, direction, distance, GetLayer(layer1));
     public static CastHit Raycast(Vector3 origin, Vector3 direction, float distance, KnownLayers layer1, KnownLayers layer2) =>
         Raycast(origin, direction, distance, GetLayer(layer1, layer2));
-    public static CastHit Raycast(Vector3 origin, Vector3 direction, float distance, KnownLayers layer1, KnownLayers layer2, KnownLayers layer3) =>
-        Raycast(origin, direction, distance, GetLayer(layer1, layer2, layer3));
+    public static CastHit Raycast(Vector3 origin, Vector3 direction, float distance, KnownLayers layer1, KnownLayers layer2,
+        KnownLayers layer3) =>
+            Raycast(origin, direction, distance, GetLayer(layer1, layer2, layer3));
 
     /// <summary>Hits rock, units, enemies and anything that reacts to blasts.</summary>
     public static CastHit RaycastPhysicsInteractables(Vector3 origin, Vector3 direction, float distance) =>

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Hides a widget while one of the given layers shows a panel, because it would stick out behind the panel or repeat its texts.</summary>
+/// <summary>
+/// Hides a widget while one of the given layers shows a panel, because it would stick out behind the panel or repeat its texts.
+/// </summary>
 public class HiddenUnderPanels : FadingGroup
 {
     [Authored] GenericKey[] _higherLayers = [];
@@ -12,7 +14,8 @@ public class HiddenUnderPanels : FadingGroup
         get
         {
             foreach (var layer in _higherLayers)
-                if (GlobalDataSets.TryGetDataSet<ToggleableGroupDataSet>(layer.ID, out var panels) && panels.OpenedOrOpening is not null) return true;
+                if (GlobalDataSets.TryGetDataSet<ToggleableGroupDataSet>(layer.ID, out var panels) && panels.OpenedOrOpening is not null)
+                    return true;
             return false;
         }
     }

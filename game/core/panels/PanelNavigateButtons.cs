@@ -59,5 +59,6 @@ public class State_NavigateRequestWithButton : MonoStateComponent
         UntilExit(() => _button.Clicked -= OnClicked);
     }
 
-    void OnClicked() => _panelNavigationRequest.TryStartSequencedEvent(Actor, null, new(_delayBetweenNavigation, _navigateArgs, _navigationQueue));
+    void OnClicked() =>
+        _panelNavigationRequest.TryStartSequencedEvent(Actor, null, new(_delayBetweenNavigation, _navigateArgs, _navigationQueue));
 }

@@ -14,7 +14,8 @@ public class PausesRun : GoesOnInPause
     static PausesRun() => Statics.OnReset(_transitions.Clear);
 
     /// <summary>
-    /// Announces a transition that covers the screen, or its end. Transitions wait for the game's clock, so no panel below them may stop it.
+    /// Announces a transition that covers the screen, or its end. Transitions wait for the game's clock, so no panel below them may stop
+    /// it.
     /// </summary>
     public static void SetTransition(object transition, bool isActive)
     {

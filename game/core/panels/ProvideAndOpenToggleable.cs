@@ -55,7 +55,8 @@ public class ProvideAndOpenToggleable
     {
         if (IsPanelPrepareAndReleaseService) _panelPrepareAndReleaseService.Required.PreparePanel();
         else if (IsDirect) GlobalServices.GetService<IToggleableProvideService>().PrepareToggleable(_panelKey.ID, _requester, OnPrepared);
-        else GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_panelKey, OnPrepared, null, false, KeptStates());
+        else GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+            .PreparePanel(_panelKey, OnPrepared, null, false, KeptStates());
     }
 
     List<BlastrixGameState> KeptStates() =>

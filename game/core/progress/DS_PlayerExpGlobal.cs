@@ -32,7 +32,8 @@ public class DS_PlayerExpGlobal : DataSet<DS_PlayerExpGlobal>
         if (HInventoryExtensions.TryGetItemKeyProviderFromItemKey(itemKey, out var item)) RegisterUnlockedItem(level, item);
     }
 
-    public void UnregisterUnlockedItem(int level, ItemKeyProvider itemKey) => LevelUpUnlockedItems.GetValueOrDefault(level)?.Remove(itemKey);
+    public void UnregisterUnlockedItem(int level, ItemKeyProvider itemKey) =>
+        LevelUpUnlockedItems.GetValueOrDefault(level)?.Remove(itemKey);
 
     public void UnregisterUnlockedItem(int level, string itemKey) =>
         LevelUpUnlockedItems.GetValueOrDefault(level)?.RemoveAll(item => item.Key == itemKey);
@@ -44,7 +45,8 @@ public class PlayerLevelScaledCountProvider : IItemCountProvider
     [Authored] AnimationCurve _curve = new();
 
     public int GetCount(ItemKeyProvider requestedItemKey) =>
-        GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var progress) ? _curve.Evaluate(progress.PlayerLevel).RoundToInt() : 0;
+        GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var progress)
+            ? _curve.Evaluate(progress.PlayerLevel).RoundToInt() : 0;
 }
 
 /// <summary>A number of coins as a share of an ordinary haul at the player's level.</summary>

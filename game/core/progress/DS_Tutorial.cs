@@ -35,7 +35,8 @@ public class DS_Tutorial : DataSet<DS_Tutorial>
         if (RunningTutorials.Remove(tutorialName, out var tutorial)) onTutorialFinished?.Invoke(tutorial);
     }
 
-    public bool TryGetTutorial(string tutorialName, [NotNullWhen(true)] out TutorialInfo? tutorial) => RunningTutorials.TryGetValue(tutorialName, out tutorial);
+    public bool TryGetTutorial(string tutorialName, [NotNullWhen(true)] out TutorialInfo? tutorial) =>
+        RunningTutorials.TryGetValue(tutorialName, out tutorial);
 
     public void NotifyTutorialFocusStarted(string tutorialName)
     {
@@ -59,9 +60,11 @@ public class DS_Tutorial : DataSet<DS_Tutorial>
 
     public IEnumerable<TutorialInfo> GetFocusTutorial() => RunningTutorials.Values.Where(tutorial => tutorial.FocusOnScreen);
     /// <summary>The stage must match exactly.</summary>
-    public IEnumerable<TutorialInfo> GetFocusTutorial(TutorialRunStage stage) => GetFocusTutorial().Where(tutorial => tutorial.RunStage == stage);
+    public IEnumerable<TutorialInfo> GetFocusTutorial(TutorialRunStage stage) =>
+        GetFocusTutorial().Where(tutorial => tutorial.RunStage == stage);
     /// <summary>The stage must match exactly.</summary>
-    public IEnumerable<TutorialInfo> GetTutorialsOfStage(TutorialRunStage stage) => RunningTutorials.Values.Where(tutorial => tutorial.RunStage == stage);
+    public IEnumerable<TutorialInfo> GetTutorialsOfStage(TutorialRunStage stage) =>
+        RunningTutorials.Values.Where(tutorial => tutorial.RunStage == stage);
 
     /// <summary>Tutorials of <see cref="TutorialRunStage.Both"/> count for either stage.</summary>
     public bool AnyFocusedTutorial(TutorialRunStage stage, params string[]? excludeTutorialName)

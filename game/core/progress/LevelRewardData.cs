@@ -42,8 +42,10 @@ public class LevelRewardData
     void AddCoins(Dictionary<ItemKeyProvider, int> rewards, int coins) =>
         rewards[_coinKey] = FloatValueRounder.RoundToValue(rewards.GetValueOrDefault(_coinKey) + coins, CoinStep);
 
-    static int CoinsAt(int level, float rate) => (rate * DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(level)).RoundToInt();
-    static void Add(Dictionary<ItemKeyProvider, int> rewards, ItemKeyProvider item, int count) => rewards[item] = rewards.GetValueOrDefault(item) + count;
+    static int CoinsAt(int level, float rate) =>
+        (rate * DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(level)).RoundToInt();
+    static void Add(Dictionary<ItemKeyProvider, int> rewards, ItemKeyProvider item, int count) =>
+        rewards[item] = rewards.GetValueOrDefault(item) + count;
 }
 
 /// <summary>One band of levels.</summary>
@@ -51,7 +53,9 @@ public class LevelRewardItems
 {
     /// <summary>The band's first level.</summary>
     public int Level;
-    /// <summary>Coins at this band's first level and at the next band's, in average hauls. The last band uses only the second value.</summary>
+    /// <summary>
+    /// Coins at this band's first level and at the next band's, in average hauls. The last band uses only the second value.
+    /// </summary>
     public Vector2 CoinRateRange;
     public List<ItemPack> ItemPacks = [];
 

@@ -35,7 +35,12 @@ public class DS_PlayerStatsPersistent : DS_CloudSaveFileContent, IDeformationSta
     public int UsedAbilityCount { get => _usedAbilityCount; set => _usedAbilityCount = value; }
     public Dictionary<string, int> UsedAbilityDictionary { get => _usedAbilityDictionary; set => _usedAbilityDictionary = value; }
     public Dictionary<string, int> TotalEarnedCurrency { get => _totalEarnedCurrency; set => _totalEarnedCurrency = value; }
-    public Dictionary<string, int> ReleaseWithDefaultBombCount { get => _releaseWithDefaultBombCount; set => _releaseWithDefaultBombCount = value; }
+    public Dictionary<string, int> ReleaseWithDefaultBombCount
+    {
+        get => _releaseWithDefaultBombCount;
+        set => _releaseWithDefaultBombCount = value;
+    }
+
     public int KilledEnemiesCount { get => _killedEnemiesCount; set => _killedEnemiesCount = value; }
     public Dictionary<string, int> KilledEnemiesByType => _killedEnemiesByType;
     public int CompletedAttackZonesCount { get => _completedAttackZonesCount; set => _completedAttackZonesCount = value; }

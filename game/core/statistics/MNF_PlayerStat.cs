@@ -13,7 +13,8 @@ public class MNF_PlayerStat : MBDataSetManifest
 
     public override void OnInstallManifestData(IActor? actor)
     {
-        IDataSetInstaller[] installers = [_statsPersistent, _mapStats, _attemptStats, _chestStats, _timeIntervalStats, _goblinStats, _mazeStats];
+        IDataSetInstaller[] installers = [_statsPersistent, _mapStats, _attemptStats, _chestStats, _timeIntervalStats, _goblinStats,
+            _mazeStats];
         foreach (var installer in installers) installer.InstallField(actor);
     }
 }

@@ -49,7 +49,8 @@ public abstract class StatControllerBase : AmbrelApplicationBehaviour
     {
         // Reading the attempt's pack creates it and may remove the oldest one, so only read it if needed.
         var attempt = typeof(TStat).IsAssignableFrom(typeof(AttemptStatPack)) ? ActiveAttemptStatPack : null;
-        ReadOnlySpan<object?> packs = [_playerStatsPersistent, attempt, ActiveMapStat, ActiveDailyStat, ActiveWeeklyStat, ActiveMonthlyStat];
+        ReadOnlySpan<object?> packs = [_playerStatsPersistent, attempt, ActiveMapStat, ActiveDailyStat, ActiveWeeklyStat,
+            ActiveMonthlyStat];
         foreach (var pack in packs)
             if (pack is TStat stat) rule(stat, value);
     }

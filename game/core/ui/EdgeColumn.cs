@@ -62,7 +62,8 @@ public class EdgeColumnEntry : Component
         }
     }
 
-    bool IsOpen => _fromLevel <= 0 || GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var progress) && progress.PlayerLevel >= _fromLevel;
+    bool IsOpen => _fromLevel <= 0
+        || GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var progress) && progress.PlayerLevel >= _fromLevel;
 
     public bool IsShown
     {

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Marks an effect that fills the view for a moment, so that no button over an object in the world is drawn on top of it.</summary>
+/// <summary>
+/// Marks an effect that fills the view for a moment, so that no button over an object in the world is drawn on top of it.
+/// </summary>
 public class FillsView : Component
 {
     static int _count;

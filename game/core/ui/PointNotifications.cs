@@ -77,7 +77,8 @@ public class State_PointNotificationControl : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_PointNotifications> _pointNotifications = new();
     [Authored] Transform _spawnPoint;
 
-    public Dictionary<string, PointNotificationRequestArgs> SpawnedPointNotifications => _pointNotifications.Required.SpawnedPointNotifications;
+    public Dictionary<string, PointNotificationRequestArgs> SpawnedPointNotifications =>
+        _pointNotifications.Required.SpawnedPointNotifications;
 
     protected override void OnEnter()
     {
@@ -90,7 +91,8 @@ public class State_PointNotificationControl : MonoStateComponent
 
     protected override void OnExit()
     {
-        foreach (var request in SpawnedPointNotifications.Values.ToArray()) _pointNotifications.Required.DestroyNotificationInstance(request);
+        foreach (var request in SpawnedPointNotifications.Values.ToArray())
+            _pointNotifications.Required.DestroyNotificationInstance(request);
         base.OnExit();
     }
 

@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>The colours that content can refer to by name.</summary>
 public enum BasicColor
 {
-    Red = 0, Green = 1, Blue = 2, Yellow = 3, WarmYellow = 4, Purple = 5, DarkBlue = 6, Orange = 7, LightYellow = 8, White = 9, LightOrange = 10,
+    Red = 0, Green = 1, Blue = 2, Yellow = 3, WarmYellow = 4, Purple = 5, DarkBlue = 6, Orange = 7, LightYellow = 8, White = 9,
+    LightOrange = 10,
     Black = 11,
 }
 

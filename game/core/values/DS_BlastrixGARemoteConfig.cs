@@ -18,7 +18,11 @@ public class DS_BlastrixGARemoteConfig : DataSet<DS_BlastrixGARemoteConfig>
 
     public event Action<int>? onDefaultBombScreenShakeChanged;
 
-    public int DefaultBombScreenShake { get => _defaultBombShake; set => Change(ref _defaultBombShake, value, onDefaultBombScreenShakeChanged); }
+    public int DefaultBombScreenShake
+    {
+        get => _defaultBombShake;
+        set => Change(ref _defaultBombShake, value, onDefaultBombScreenShakeChanged);
+    }
 }
 
 /// <summary>How much a blast lifts the unit beside a wall, depending on how the player taps.</summary>

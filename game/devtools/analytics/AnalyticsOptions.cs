@@ -13,7 +13,12 @@ public class AnalyticsOptions : Component
 
     [DebugOperation, DebugGroup("Conversions")] public bool ConversionsEnabled => DS_DatahashGlobal.GlobalSingle.IsEnabled;
     [DebugOperation]
-    public bool TestOffline { get => DS_DatahashGlobal.GlobalSingle.IsTestingOffline; set => DS_DatahashGlobal.GlobalSingle.IsTestingOffline = value; }
+    public bool TestOffline
+    {
+        get => DS_DatahashGlobal.GlobalSingle.IsTestingOffline;
+        set => DS_DatahashGlobal.GlobalSingle.IsTestingOffline = value;
+    }
+
     [DebugOperation] public int WaitingMessages => DS_DatahashGlobalPersistent.GlobalSingle.CachedEvents.Count;
     [DebugOperation] public int ReceivedHere => _listener?.Messages.Count ?? 0;
 

@@ -1,7 +1,8 @@
 namespace Blastrix.VideoAd;
 
 /// <summary>
-/// A sequence of its own: the unit is too weak to dig, until the box beside it turns into triple bombs and a level-up. Space gives the cues.
+/// A sequence of its own: the unit is too weak to dig, until the box beside it turns into triple bombs and a level-up. Space gives the
+/// cues.
 /// </summary>
 public class BoxOnLeftVideoAd : Component
 {
@@ -48,7 +49,8 @@ public class BoxOnLeftVideoAd : Component
         await Pressed(end);
         TakeBox();
         await Wait.Frame.For(end);
-        Unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance?.GetDataSet<DS_BlastrixSkin>().Status = ShellVisualPartsStatus.SnappedToMax;
+        Unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance?.GetDataSet<DS_BlastrixSkin>().Status =
+            ShellVisualPartsStatus.SnappedToMax;
         ToggleableRequestProvider.OpenToggleable(_levelUpPanelKey);
         _textNotification?.sceneObject.SetActive(false);
         _textNotification?.StopIfNot();

@@ -65,7 +65,8 @@ public class SGB_BombTestAdVideo : AmbrelGameModeBehaviour
     static void Fire(AdBombTestVideoSetup test)
     {
         var unit = test.BlastrixActor;
-        if (!unit.GetDataSet<IBlastrixBombBlueprintController>().TryGetBombBlueprint(test.TestedBombKey, consume: false, out var bomb)) return;
+        if (!unit.GetDataSet<IBlastrixBombBlueprintController>().TryGetBombBlueprint(test.TestedBombKey, consume: false, out var bomb))
+            return;
         var launcher = unit.GetDataSet<DS_BlastrixUsablesController>().ControllerInstances[test.TestedBombKey];
         GlobalDataSets.GetDataSet<EnCameraDataset>().DefaultFollowedTransform = unit.MovementTransform;
         unit.GetDataSet<IBlastrixExplosionController>().TryExplode(new()

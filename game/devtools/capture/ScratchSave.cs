@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Gives the game of its scene a save folder of its own, without accounts and sync, so that nothing in it changes the player's game. It must
-/// be created before the game prepares.
+/// Gives the game of its scene a save folder of its own, without accounts and sync, so that nothing in it changes the player's game. It
+/// must be created before the game prepares.
 /// </summary>
 public class ScratchSave : Component
 {

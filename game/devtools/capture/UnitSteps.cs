@@ -23,7 +23,8 @@ public class SetBlastrixAttributeVideoAd : UnitStepVideoAd
 
     protected override void Change(Actor unit)
     {
-        var attribute = unit.GetDataSet<IBlastrixAttributeProvider>().GetNumericAttribute(new UpgradeKeyGetter_BlastrixAttribute(_attributeType))!;
+        var attribute = unit.GetDataSet<IBlastrixAttributeProvider>()
+            .GetNumericAttribute(new UpgradeKeyGetter_BlastrixAttribute(_attributeType))!;
         (attribute.CurrentMax, attribute.CurrentMin, attribute.Current) = (_setValue, _setValue, _setValue);
     }
 }

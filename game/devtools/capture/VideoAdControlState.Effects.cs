@@ -334,7 +334,8 @@ public partial class VideoAdControlState
         {
             Body.SetVelocity(Body.Velocity * ProbeDrag);
             if (!InteractionExtension.TryGetActorFrom(_resourceColliders[i], out var ore) || ore is null) continue;
-            var damage = ore.TryAddEffect(Actor.FinalUser, Actor, _damageBlueprint, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true);
+            var damage = ore.TryAddEffect(Actor.FinalUser, Actor, _damageBlueprint, beginEffect: false, setParentOnEnter: true,
+                snapPosRotToParent: true);
             if (damage is null) continue;
             damage.GetDataSet<DamageDataset>().Set(null, null, position);
             damage.GetDataSet<FloatEffectDataset>().Value = -ProbeDamage;

@@ -75,7 +75,9 @@ public partial class VideoAdControlState
         void OnEntered(Collider other, IActor? actor) => wasEntered = true;
     }
 
-    /// <summary>Sets off the bombs one by one, from the lowest to the highest, with the camera on the latest. Then it returns to the unit.</summary>
+    /// <summary>
+    /// Sets off the bombs one by one, from the lowest to the highest, with the camera on the latest. Then it returns to the unit.
+    /// </summary>
     static IEnumerator Cascade(Actor[] bombs, RigCamera camera)
     {
         Array.Sort(bombs, (a, b) => a.transform.Position.Y.CompareTo(b.transform.Position.Y));

@@ -1,8 +1,8 @@
 namespace Blastrix.VideoAd;
 
 /// <summary>
-/// The clips that the capture studio can stage. In the first one, a unit that is too weak to dig wins triple bombs, and a component of its own
-/// paces it.
+/// The clips that the capture studio can stage. In the first one, a unit that is too weak to dig wins triple bombs, and a component of its
+/// own paces it.
 /// </summary>
 public enum StudioSequence
 {
@@ -90,7 +90,8 @@ public partial class VideoAdControlState : MonoStateComponent
         (_map = new(this)).Prepare(_depthPanel);
         StartRoutine(Delayed());
         foreach (var bomb in BombPlayCommands.AllBombs) BombPlayCommands.Unlock(bomb);
-        foreach (var item in _itemKeyList) DefaultPlayerInventory.SetItemCount(item, Chance.Range(MinStock, MaxStock), saveImmediately: false);
+        foreach (var item in _itemKeyList)
+            DefaultPlayerInventory.SetItemCount(item, Chance.Range(MinStock, MaxStock), saveImmediately: false);
         if (StepsOf(sequence) is { } steps) StartRoutine(steps);
     }
 

@@ -62,8 +62,8 @@ public class State_FeelHits : MonoStateComponent
 }
 
 /// <summary>
-/// Lays the dummy down, away from the last hit, or raises it again. Finishes when it is there. Meanwhile, nothing can touch the dummy, or it
-/// would push everybody away.
+/// Lays the dummy down, away from the last hit, or raises it again. Finishes when it is there. Meanwhile, nothing can touch the dummy, or
+/// it would push everybody away.
 /// </summary>
 public class State_LeanPost : MonoStateComponent
 {

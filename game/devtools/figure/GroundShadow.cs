@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Lays a round shadow on the ground below its parent, and over the edges of steps. It shrinks while the parent is in the air.</summary>
+/// <summary>
+/// Lays a round shadow on the ground below its parent, and over the edges of steps. It shrinks while the parent is in the air.
+/// </summary>
 public class GroundShadow : Component
 {
     /// <summary>How far above the ground it lies, and how much lower or higher the next step is at least, in units.</summary>
@@ -17,7 +19,9 @@ public class GroundShadow : Component
     [Authored] float _reach = 3;
 
     readonly CastHit3D[] _hits = new CastHit3D[16];
-    /// <summary>For each direction, the share of the radius that lies on the same ground as the middle, and the ground at the rim.</summary>
+    /// <summary>
+    /// For each direction, the share of the radius that lies on the same ground as the middle, and the ground at the rim.
+    /// </summary>
     readonly (float Share, Ground Rim)[] _spokes = new (float, Ground)[Spokes];
     Mesh _mesh = null!;
 
@@ -81,7 +85,8 @@ public class GroundShadow : Component
     /// <summary>Returns null if there is no ground, or if the place is inside a collider.</summary>
     Ground? FindGround(Vector3 place)
     {
-        var count = Physics3D.Raycast(place + new Vector3(0, Highest, 0), -Vector3.UnitY, _reach + Highest, new(Layers.Everything, WithTriggers: false), _hits);
+        var count = Physics3D.Raycast(place + new Vector3(0, Highest, 0), -Vector3.UnitY, _reach + Highest,
+            new(Layers.Everything, WithTriggers: false), _hits);
         for (var i = 0; i < count; i++)
         {
             var hit = _hits[i];

@@ -30,7 +30,8 @@ public class SpringPost : Component
         for (var left = Math.Min(Clock.Delta, 0.1f); left > 0; left -= 0.01f) Advance(Math.Min(left, 0.01f));
         var axis = Vector3.Cross(Vector3.UnitY, _lean);
         // When the post is almost upright, the axis has no direction.
-        var leaning = Angle < 0.001f ? Quaternion.Identity : Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), float.DegreesToRadians(Angle));
+        var leaning = Angle < 0.001f ? Quaternion.Identity
+            : Quaternion.CreateFromAxisAngle(Vector3.Normalize(axis), float.DegreesToRadians(Angle));
         transform.LocalRotation = leaning * Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(_turn));
     }
 

@@ -14,7 +14,8 @@ public class State_FadeObstacles : MonoStateComponent
     const int MinPoints = 2;
 
     /// <summary>The head, the shoulders and the hips, from the ground between the feet.</summary>
-    static readonly Vector3[] points = [new(0, 1.85f, 0), new(0, 1.5f, 0), new(-0.3f, 1.2f, 0), new(0.3f, 1.2f, 0), new(-0.3f, 0.7f, 0), new(0.3f, 0.7f, 0)];
+    static readonly Vector3[] points =
+        [new(0, 1.85f, 0), new(0, 1.5f, 0), new(-0.3f, 1.2f, 0), new(0.3f, 1.2f, 0), new(-0.3f, 0.7f, 0), new(0.3f, 0.7f, 0)];
 
     [Authored] ConfiguredUpdateField _cameraUpdate = new();
     [Authored, Resolved] DSVarGetter<Transform> _camera = new();
@@ -106,7 +107,8 @@ public class State_FadeObstacles : MonoStateComponent
         static bool IsBetween(Solid solid, Vector3 eye, Vector3 place)
         {
             var space = solid.transform;
-            return IsBetween(Bounds.FromSize(solid.Center, solid.Size), space.InverseTransformPoint(eye), space.InverseTransformPoint(place));
+            return IsBetween(Bounds.FromSize(solid.Center, solid.Size), space.InverseTransformPoint(eye),
+                space.InverseTransformPoint(place));
         }
 
         /// <summary>Returns true if the line from one point to the other goes through the box.</summary>

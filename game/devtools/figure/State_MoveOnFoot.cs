@@ -57,7 +57,8 @@ public class State_MoveOnFoot : MonoStateComponent
         if (isGrounded)
         {
             var ground = movement.GroundHitPoint.Y;
-            to.Y = movement.IsGrounded ? from.Y + Math.Clamp(ground - from.Y, -_climbSpeed * Clock.Delta, _climbSpeed * Clock.Delta) : ground;
+            to.Y = movement.IsGrounded
+                ? from.Y + Math.Clamp(ground - from.Y, -_climbSpeed * Clock.Delta, _climbSpeed * Clock.Delta) : ground;
             fall = 0;
         }
         body.Position = to;
@@ -78,7 +79,9 @@ public class State_MoveOnFoot : MonoStateComponent
         if (movement.CanRotate && direction != Vector3.Zero) body.Rotation = Rotations.Look(direction);
     }
 
-    /// <summary>Returns the value after a step of at most this length. Tiny remainders become 0, so that a standing actor stands still.</summary>
+    /// <summary>
+    /// Returns the value after a step of at most this length. Tiny remainders become 0, so that a standing actor stands still.
+    /// </summary>
     static Vector3 StepTowards(Vector3 value, Vector3 goal, float step)
     {
         var way = goal - value;
@@ -110,7 +113,8 @@ public class State_MoveOnFoot : MonoStateComponent
     /// <summary>Returns true if something touches the head from above.</summary>
     bool IsBelowCeiling(Vector3 feet)
     {
-        var count = Physics3D.Raycast(feet + new Vector3(0, _stepHeight, 0), Vector3.UnitY, _height - _stepHeight + SkinWidth, Solid, _hits);
+        var count = Physics3D.Raycast(feet + new Vector3(0, _stepHeight, 0), Vector3.UnitY, _height - _stepHeight + SkinWidth,
+            Solid, _hits);
         for (var i = 0; i < count; i++)
             if (!IsOwn(_hits[i].Collider!)) return true;
         return false;

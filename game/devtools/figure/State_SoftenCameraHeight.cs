@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Lets the camera rise and fall more slowly than the actor, so that jumps can be seen. It must follow the state that moves the camera.</summary>
+/// <summary>
+/// Lets the camera rise and fall more slowly than the actor, so that jumps can be seen. It must follow the state that moves the camera.
+/// </summary>
 public class State_SoftenCameraHeight : MonoStateComponent
 {
     /// <summary>In seconds and in units.</summary>

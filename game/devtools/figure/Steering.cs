@@ -59,7 +59,8 @@ public class Steering(MoveInputDataSet input, Transform body)
             for (var side = 1; side >= -1; side -= 2)
             {
                 if (_side == -side) continue;
-                var direction = Vector3.Transform(wanted, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(turn * side)));
+                var direction = Vector3.Transform(wanted,
+                    Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(turn * side)));
                 if (!IsFree(direction, Foresight)) continue;
                 _side = side;
                 return direction;

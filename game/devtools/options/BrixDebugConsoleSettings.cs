@@ -29,7 +29,11 @@ public class BrixDebugConsoleSettings
     static DS_PlayerAbilityLogic Abilities => DS_PlayerAbilityLogic.GlobalSingle;
 
     [DebugGroup("Counts")]
-    public int CoinCount { get => CountOf(DS_BlastrixCurrencyProvider.CoinKey); set => SetCount(DS_BlastrixCurrencyProvider.CoinKey, value); }
+    public int CoinCount
+    {
+        get => CountOf(DS_BlastrixCurrencyProvider.CoinKey);
+        set => SetCount(DS_BlastrixCurrencyProvider.CoinKey, value);
+    }
 
     public int JokerFuelCount
     {
@@ -88,7 +92,12 @@ public class BrixDebugConsoleSettings
 
     [DebugGroup("Spin event")]
     public int SpinTicketCount { get => CountOf(Fair.SpinEventTicketItemKey); set => SetCount(Fair.SpinEventTicketItemKey, value); }
-    public int TotalSpinCount { get => FairProgress.SpinEventTotalSpinCount.Value; set => FairProgress.SpinEventTotalSpinCount.Value = value; }
+    public int TotalSpinCount
+    {
+        get => FairProgress.SpinEventTotalSpinCount.Value;
+        set => FairProgress.SpinEventTotalSpinCount.Value = value;
+    }
+
     public bool SpinIntroShown { get => FairProgress.HasSeenSpinEventIntro.Value; set => FairProgress.HasSeenSpinEventIntro.Value = value; }
 
     public int SpinRemainingDayCount
@@ -110,14 +119,23 @@ public class BrixDebugConsoleSettings
     }
 
     public int CargoUpgradeLevel { get => LevelOf(BlastrixAttributeType.Cargo); set => SetLevel(BlastrixAttributeType.Cargo, value); }
-    public bool InfiniteEnergyBoost { get => CountOf(_infiniteEnergyBoostKey) > 0; set => SetCount(_infiniteEnergyBoostKey, value ? 1 : 0); }
+    public bool InfiniteEnergyBoost
+    {
+        get => CountOf(_infiniteEnergyBoostKey) > 0;
+        set => SetCount(_infiniteEnergyBoostKey, value ? 1 : 0);
+    }
+
     public bool InfiniteCargoBoost { get => CountOf(_infiniteCargoBoostKey) > 0; set => SetCount(_infiniteCargoBoostKey, value ? 1 : 0); }
 
     [DebugGroup("Remote values")]
     public bool SpinEnabled { get => _spinEnabled.Get(null)!.Value; set => _spinEnabled.Get(null)!.Value = value; }
     public bool IAPCoinNewSystem { get => _iapCoinNewSystem.Get(null)!.Value; set => _iapCoinNewSystem.Get(null)!.Value = value; }
     public int DefaultBombScreenShake { get => Tuning.DefaultBombScreenShake; set => Tuning.DefaultBombScreenShake = value; }
-    public PlayerAutoExplodeSwitchOrderType AutoExplodeSwitchOrder { get => Tuning.AutoExplodeSwitchOrder; set => Tuning.AutoExplodeSwitchOrder = value; }
+    public PlayerAutoExplodeSwitchOrderType AutoExplodeSwitchOrder
+    {
+        get => Tuning.AutoExplodeSwitchOrder;
+        set => Tuning.AutoExplodeSwitchOrder = value;
+    }
 
     public float AutoExplodeMultiplier
     {
@@ -131,9 +149,23 @@ public class BrixDebugConsoleSettings
         set => Tuning.ClimbBoostMultiplier.RapidTapMaxMultiplier = value;
     }
 
-    public float RapidTapIncrement { get => Tuning.ClimbBoostMultiplier.RapidTapIncrement; set => Tuning.ClimbBoostMultiplier.RapidTapIncrement = value; }
-    public float RapidTapThreshold { get => Tuning.ClimbBoostMultiplier.RapidTapThreshold; set => Tuning.ClimbBoostMultiplier.RapidTapThreshold = value; }
-    public float BaseTapMultiplier { get => Tuning.ClimbBoostMultiplier.BaseTapMultiplier; set => Tuning.ClimbBoostMultiplier.BaseTapMultiplier = value; }
+    public float RapidTapIncrement
+    {
+        get => Tuning.ClimbBoostMultiplier.RapidTapIncrement;
+        set => Tuning.ClimbBoostMultiplier.RapidTapIncrement = value;
+    }
+
+    public float RapidTapThreshold
+    {
+        get => Tuning.ClimbBoostMultiplier.RapidTapThreshold;
+        set => Tuning.ClimbBoostMultiplier.RapidTapThreshold = value;
+    }
+
+    public float BaseTapMultiplier
+    {
+        get => Tuning.ClimbBoostMultiplier.BaseTapMultiplier;
+        set => Tuning.ClimbBoostMultiplier.BaseTapMultiplier = value;
+    }
 
     public RewardedVideoABType RewardedVideoType
     {
@@ -206,7 +238,12 @@ public class BrixDebugConsoleSettings
     }
 
     public bool RegularSonarUnlocked { get => IsUnlocked(Abilities.SonarAbility!); set => Unlock(Abilities.SonarAbility!, value); }
-    public float TimeBetweenAutoFire { get => State_PlayerFireRequester.TimeBetweenAutoFire; set => State_PlayerFireRequester.TimeBetweenAutoFire = value; }
+    public float TimeBetweenAutoFire
+    {
+        get => State_PlayerFireRequester.TimeBetweenAutoFire;
+        set => State_PlayerFireRequester.TimeBetweenAutoFire = value;
+    }
+
     public bool MarsMapUnlocked { get => IsUnlocked(_marsMap); set => Unlock(_marsMap, value); }
     public bool MagnetAbilityUnlocked { get => IsUnlocked(Abilities.MagnetAbility!); set => Unlock(Abilities.MagnetAbility!, value); }
 
@@ -227,10 +264,11 @@ public class BrixDebugConsoleSettings
 
     void Sync(CloudDataSyncRequest request) => _cloudSyncRequest.Raise(null, request);
 
-    static void AddNotification(int minutes) => GlobalDataSets.GetDataSet<DS_Notification>().RequestNotificationEvent.Raise(null, new(0, false), new([new()
-    {
-        Date = Clock.LocalTime.AddMinutes(minutes),
-        Title = $"Notification {minutes} Minutes",
-        Body = $"This is a notification that will be shown after {minutes} minutes",
-    }]));
+    static void AddNotification(int minutes) =>
+        GlobalDataSets.GetDataSet<DS_Notification>().RequestNotificationEvent.Raise(null, new(0, false), new([new()
+        {
+            Date = Clock.LocalTime.AddMinutes(minutes),
+            Title = $"Notification {minutes} Minutes",
+            Body = $"This is a notification that will be shown after {minutes} minutes",
+        }]));
 }

@@ -12,7 +12,9 @@ public static class ActSaves
 
     const string DateEntry = "date.txt";
 
-    /// <summary>Searches upwards, because <c>./play</c> publishes the program, with its own copy of the content, into the checkout.</summary>
+    /// <summary>
+    /// Searches upwards, because <c>./play</c> publishes the program, with its own copy of the content, into the checkout.
+    /// </summary>
     public static string ArchiveOf(int act)
     {
         var checkout = Directory.GetParent(Folders.Content);
@@ -25,7 +27,8 @@ public static class ActSaves
     public static void Pack(string saves, DateTimeOffset date, string archive)
     {
         using var zip = new ZipArchive(File.Create(archive), ZipArchiveMode.Create);
-        foreach (var file in Directory.GetFiles(saves, "*.save").Order(StringComparer.Ordinal)) Add(Path.GetFileName(file), File.ReadAllBytes(file));
+        foreach (var file in Directory.GetFiles(saves, "*.save").Order(StringComparer.Ordinal))
+            Add(Path.GetFileName(file), File.ReadAllBytes(file));
         Add(DateEntry, System.Text.Encoding.UTF8.GetBytes(date.ToString("O")));
 
         // With a fixed time stamp, the same save gives the same archive.

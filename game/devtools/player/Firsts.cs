@@ -31,12 +31,14 @@ public sealed class Firsts
         select KindOf(enemy.ActorID);
 
     static IEnumerable<string> Equipment => Assets.Find<ItemRepresentationList>("Abilities")!.OwnItems()
-        .Where(ability => ability.GetDataSet<DS_LockedItem>().IsUnlocked).Concat(PlayerStatus.UnlockedSpecialBombs).Select(item => item.name);
+        .Where(ability => ability.GetDataSet<DS_LockedItem>().IsUnlocked).Concat(PlayerStatus.UnlockedSpecialBombs)
+        .Select(item => item.name);
 
     /// <summary>Places with a minimap icon, once they have been on screen. The goal of a mission only has a marker.</summary>
     static IEnumerable<string> Places =>
         from place in Objects.FindAll<ACM_MiniMapContent>()
-        where place is { Actor.IsRunning: true, IsDiscovered: true, MiniMapContentName: { } name } && !name.EndsWith("Goal", StringComparison.Ordinal)
+        where place is { Actor.IsRunning: true, IsDiscovered: true, MiniMapContentName: { } name }
+            && !name.EndsWith("Goal", StringComparison.Ordinal)
         select KindOf(place.MiniMapContentName!);
 
     static IEnumerable<string> Ores => GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().CollectedMines.Keys;

@@ -20,7 +20,8 @@ public sealed record KnownPlatform(ItemKeyProvider Key, Vector2 Position, Vector
     public static KnownPlatform? WantedWith(MineMemory mine)
     {
         const float ArrowReach = 12;
-        return All.LastOrDefault(platform => platform.IsOwned || platform.Depth < mine.Deepest + ArrowReach && platform.Depth < PlayerStatus.TooWeakDepth)
+        return All.LastOrDefault(
+            platform => platform.IsOwned || platform.Depth < mine.Deepest + ArrowReach && platform.Depth < PlayerStatus.TooWeakDepth)
             is { IsOwned: false } ruin ? ruin : null;
     }
 }

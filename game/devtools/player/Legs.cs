@@ -126,7 +126,8 @@ public sealed class Legs(Hands hands, MineMemory mine)
         _futileBlasts = 0;
     }
 
-    // A bomb digs around the unit. From the bottom of a hole it would only dig down, so for any other direction the unit climbs the wall first.
+    // A bomb digs around the unit. From the bottom of a hole it would only dig down, so for any other direction the unit climbs the wall
+    // first.
     async Task TakeAim(Vector2 target)
     {
         var way = target - PlayerStatus.Position;

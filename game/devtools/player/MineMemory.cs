@@ -48,7 +48,8 @@ public sealed class MineMemory
 
     public static Vector2Int CellOf(Vector2 point) => new((int)MathF.Floor(point.X), (int)MathF.Floor(point.Y));
     public static Vector2 CenterOf(Vector2Int cell) => cell + new Vector2(0.5f);
-    public static bool IsRockAhead(Vector2 direction, float distance) => Physics.CircleCast(PlayerStatus.Position, 0.2f, direction, distance, _rock);
+    public static bool IsRockAhead(Vector2 direction, float distance) =>
+        Physics.CircleCast(PlayerStatus.Position, 0.2f, direction, distance, _rock);
 
     public bool HasSeen(Vector2Int cell) => _cells.ContainsKey(cell);
 
@@ -56,10 +57,13 @@ public sealed class MineMemory
 
     public bool LeadsToDeadEnd(Vector2Int cell) => _deadEnds.Contains(cell);
 
-    /// <summary>Marks the hollows around and above the last position as not worth another visit, unless there is the gate of a chamber.</summary>
+    /// <summary>
+    /// Marks the hollows around and above the last position as not worth another visit, unless there is the gate of a chamber.
+    /// </summary>
     public void MarkDeadEnd()
     {
-        if (!_wasAtChamber) _deadEnds.UnionWith(CellsAround(CellOf(_lastPlace) + new Vector2Int(0, 6), new(7, 10)).Where(cell => this[cell] == MineCell.Open));
+        if (!_wasAtChamber) _deadEnds.UnionWith(CellsAround(CellOf(_lastPlace) + new Vector2Int(0, 6), new(7, 10))
+            .Where(cell => this[cell] == MineCell.Open));
     }
 
     /// <summary>
@@ -109,24 +113,28 @@ public sealed class MineMemory
         _wasAtChamber = PassChamber.Chamber is not null;
         // If the unit is below a known floor, that was only the roof of a room.
         if (_wasAtChamber || Deepest > FloorDepth) FloorDepth = float.PositiveInfinity;
-        if (!_wasAtChamber && Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, _sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
+        if (!_wasAtChamber
+            && Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, _sight.Y, GetLayer(KnownLayers.BoundWalls)) is { IsHit: true } floor
             && -floor.Point.Y > Deepest && !_doors.Any(door => door.Y == CellOf(floor.Point).Y)) FloorDepth = -floor.Point.Y;
         foreach (var cell in CellsAround(center, _sight))
         {
-            _cells[cell] = GroundAt(CenterOf(cell)) is var ground && ground == MineCell.Solid && _doors.Contains(cell) ? MineCell.Open : ground;
+            _cells[cell] = GroundAt(CenterOf(cell)) is var ground && ground == MineCell.Solid && _doors.Contains(cell)
+                ? MineCell.Open : ground;
             Ore.Remove(cell);
         }
 
         // Avoid portals too: they do no damage, but the unit ends up somewhere else.
         Physics.OverlapBox(CenterOf(center), (Vector2)_sight * 2, 0, _props, _found);
-        foreach (var prop in _found.Where(prop => prop.GetComponent<DamagerManifest>() is not null || prop.GetComponent<Portal2D>() is not null))
+        foreach (var prop in _found.Where(
+            prop => prop.GetComponent<DamagerManifest>() is not null || prop.GetComponent<Portal2D>() is not null))
             _nearHarm.UnionWith(CellsAround(CellOf(prop.transform.Position.XY()), new(1, 1)));
 
         Physics.OverlapBox(CenterOf(center), (Vector2)_sight * 2, 0, _ore, _found);
         foreach (var collider in _found)
         {
             var cell = CellOf(collider.transform.Position.XY());
-            if (Math.Abs(cell.X - center.X) <= _sight.X && Math.Abs(cell.Y - center.Y) <= _sight.Y && PriceOf(collider) is > 0 and var price)
+            if (Math.Abs(cell.X - center.X) <= _sight.X && Math.Abs(cell.Y - center.Y) <= _sight.Y
+                && PriceOf(collider) is > 0 and var price)
                 Ore[cell] = Ore.GetValueOrDefault(cell) + price;
         }
         _found.Clear(); // this memory outlives its map

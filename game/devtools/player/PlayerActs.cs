@@ -46,10 +46,12 @@ public sealed class PlayerActs
         foreach (var act in All)
         {
             var (planned, withoutFind) = (_plannedMinutes[act.Number - 1], act.Finds.LongestUntil(act.End));
-            if (Math.Abs(act.Minutes - planned) > planned / 3) yield return $"Act {act.Number} takes {act.Minutes:0.0} minutes instead of {planned}.";
+            if (Math.Abs(act.Minutes - planned) > planned / 3)
+                yield return $"Act {act.Number} takes {act.Minutes:0.0} minutes instead of {planned}.";
             if (act.Waits > 0) yield return $"Act {act.Number} makes the player wait for energy.";
             if (act.Number == 1 && withoutFind > EarlyPatience) yield return $"Act 1 goes {withoutFind:0} s without a find.";
-            foreach (var (from, seconds) in act.Firsts.All.Where(gap => gap.Seconds > (gap.From + EarlyPatience < Hour ? EarlyPatience : LatePatience)))
+            foreach (var (from, seconds) in act.Firsts.All.Where(
+                gap => gap.Seconds > (gap.From + EarlyPatience < Hour ? EarlyPatience : LatePatience)))
                 yield return $"Nothing is new for {seconds:0} s from minute {from / 60:0.0} on.";
         }
         var (buying, returns) = (All.Sum(act => act.BuyingReturns), All.Sum(act => act.Returns));

@@ -18,7 +18,8 @@ public sealed class PlayerMemory
     /// <summary>A bomb that it has never thrown has the highest value.</summary>
     public float WorthOf(ItemKeyProvider bomb) => Tried.GetValueOrDefault(bomb.name, float.MaxValue);
 
-    public void NoteThrow(ItemKeyProvider bomb, int pieces) => Tried[bomb.name] = float.Lerp(Tried.GetValueOrDefault(bomb.name, HighHopes), pieces, 0.3f);
+    public void NoteThrow(ItemKeyProvider bomb, int pieces) =>
+        Tried[bomb.name] = float.Lerp(Tried.GetValueOrDefault(bomb.name, HighHopes), pieces, 0.3f);
 
     public void Write(string path)
     {

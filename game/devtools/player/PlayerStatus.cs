@@ -27,8 +27,10 @@ public static class PlayerStatus
 
     public static float HealthShare =>
         BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<INumericAttribute>() is var health ? health.Current / health.CurrentMax : 0;
-    public static string Brief => $"{Position:0.0}" + (IsInRun ? $" health {HealthShare:P0} bombs {DefaultBombsLeft} ore {PiecesCarried} {Armament}" : "");
-    static string Armament => string.Join(" ", Unit.ExplosionBlockers.Select(actor => $"blocked by {actor.name}").Prepend(Unit.SelectedBombKey?.name));
+    public static string Brief =>
+        $"{Position:0.0}" + (IsInRun ? $" health {HealthShare:P0} bombs {DefaultBombsLeft} ore {PiecesCarried} {Armament}" : "");
+    static string Armament =>
+        string.Join(" ", Unit.ExplosionBlockers.Select(actor => $"blocked by {actor.name}").Prepend(Unit.SelectedBombKey?.name));
 
     public static IEnumerable<ItemKeyProvider> UnlockedSpecialBombs =>
         DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values.Where(bomb => bomb.GetDataSet<DS_LockedItem>().IsUnlocked);
@@ -37,7 +39,8 @@ public static class PlayerStatus
     static float Resistance => Unit.DefaultBomb!.GetDataSet<DS_BombItem>().GetBombProperties(Power).PressureResistance;
     static IBlastrixAttributeProvider Attributes => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixAttributeProvider>();
 
-    public static bool CanUse(string ability) => Assets.Find<ItemKeyProvider>(ability) is { } key && key.GetDataSet<DS_LockedItem>().IsUnlocked
+    public static bool CanUse(string ability) => Assets.Find<ItemKeyProvider>(ability) is { } key
+        && key.GetDataSet<DS_LockedItem>().IsUnlocked
         && BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(key);
 
     /// <summary>The share of its radius that the default bomb has at a depth.</summary>

@@ -71,7 +71,8 @@ public sealed class PlayerTimeline
             Round.RunSeconds = Seconds - Round.Start;
             Round.Depth = Math.Max(Round.Depth, PlayerStatus.Depth);
             (Round.Pieces, Round.BombsLeft) = (PlayerStatus.PiecesCarried, PlayerStatus.DefaultBombsLeft);
-            if (Round.TooWeakDepth == 0) (Round.TooWeakDepth, Round.Level, Round.Power) = (PlayerStatus.TooWeakDepth, PlayerStatus.Level, PlayerStatus.Power);
+            if (Round.TooWeakDepth == 0)
+                (Round.TooWeakDepth, Round.Level, Round.Power) = (PlayerStatus.TooWeakDepth, PlayerStatus.Level, PlayerStatus.Power);
         }
         // If the player is back without having decided to go home, the unit was wrecked.
         if (PlayerStatus.IsAtBase && Round.TooWeakDepth > 0) Round.Ending ??= RunEnding.Wrecked;
@@ -103,10 +104,12 @@ public sealed class PlayerTimeline
         if (Finished.Count == 0) Written?.Invoke(Heading);
         Finished.Add(round);
         Acts.Add(round, Seconds);
-        Written?.Invoke($"{Seconds / 60,6:0.0} {round.Number,4} {round.RunSeconds,8:0} {round.Depth,6:0} {round.TooWeakDepth,5:0} {round.Power,6:0} " +
-            $"{round.Level,6} {PlayerStatus.Experience.TotalExpCount,8} {round.Pieces,4} {round.BombsLeft,6} " +
-            $"{round.Haul,7} {round.Earned,7} {PlayerStatus.Coins,7}  {round.Ending,-12} " +
-            string.Join("; ", new[] { round.Bought, round.Claimed, round.Unlocked, round.Found }.Where(list => list.Count > 0).Select(Tally)));
+        Written?.Invoke(
+            $"{Seconds / 60,6:0.0} {round.Number,4} {round.RunSeconds,8:0} {round.Depth,6:0} {round.TooWeakDepth,5:0} {round.Power,6:0} " +
+                $"{round.Level,6} {PlayerStatus.Experience.TotalExpCount,8} {round.Pieces,4} {round.BombsLeft,6} " +
+                $"{round.Haul,7} {round.Earned,7} {PlayerStatus.Coins,7}  {round.Ending,-12} " +
+                string.Join("; ",
+                    new[] { round.Bought, round.Claimed, round.Unlocked, round.Found }.Where(list => list.Count > 0).Select(Tally)));
     }
 
     /// <summary>Summarizes the finished rounds, with the average haul of each level and a table of the acts.</summary>

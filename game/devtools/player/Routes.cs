@@ -7,7 +7,8 @@ namespace Blastrix;
 /// <param name="stopsInFalls">If true, a path may leave a shaft halfway down, which requires luck or climbing back.</param>
 public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
 {
-    const float ThroughRock = 1.5f, ThroughOre = 0.7f, NearHarm = 5, IntoDeadEnd = 4, Falling = 0.12f, Crawling = 0.35f, Climbing = 1.2f, Flying = 10;
+    const float ThroughRock = 1.5f, ThroughOre = 0.7f, NearHarm = 5, IntoDeadEnd = 4, Falling = 0.12f, Crawling = 0.35f, Climbing = 1.2f,
+        Flying = 10;
     /// <summary>High enough that a path starts at the last ledge above its goal.</summary>
     const float OutOfFall = 90;
     /// <summary>For each cell of a fall that ends in ground that is too hard to dig.</summary>
@@ -71,12 +72,14 @@ public sealed class Routes(MineMemory mine, bool stopsInFalls = true)
         // The unit cannot stop during a fall: a shaft leads to its end, so a bad end makes the whole shaft bad.
         if (step == _down) return ground + (mine.LeadsToDeadEnd(to) ? IntoDeadEnd : IsTrapShaft(to) ? IntoHardGround : Falling);
         if (step == _up) return ground + (IsFirm(from + _left) || IsFirm(from + _right) ? Climbing : Flying);
-        if (!stopsInFalls && mine[from] == MineCell.Open && !IsFirm(from + _down) && !IsFirm(from + _down + _down)) return ground + OutOfFall;
+        if (!stopsInFalls && mine[from] == MineCell.Open && !IsFirm(from + _down) && !IsFirm(from + _down + _down))
+            return ground + OutOfFall;
         return ground + (IsFirm(from + _down) || IsFirm(to + _down) ? Crawling : Flying);
     }
 
     float HardnessOf(int row) =>
-        _hardnessOfRow.TryGetValue(row, out var hardness) ? hardness : _hardnessOfRow[row] = 1 / MathF.Pow(PlayerStatus.BlastShareAt(-row), 2);
+        _hardnessOfRow.TryGetValue(row, out var hardness) ? hardness
+            : _hardnessOfRow[row] = 1 / MathF.Pow(PlayerStatus.BlastShareAt(-row), 2);
 
     /// <summary>Returns whether an open shaft continues below the depth at which the Power is too weak.</summary>
     bool IsTrapShaft(Vector2Int cell)

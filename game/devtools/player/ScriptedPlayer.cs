@@ -28,9 +28,12 @@ public sealed class ScriptedPlayer
         var descend = new Descend();
         _skills =
         [
-            new TriplePrize(), new AnswerPanels(), new PlayEvent(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(), new ReturnToPlainBomb(),
-            new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(), new LeaveStore(), new CollectDiscoveries(), new UseExtras(),
-            new SlotRunes(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(_story), new TravelToMap(), new StartRun(), new PlayPlinko(),
+            new TriplePrize(), new AnswerPanels(), new PlayEvent(), new FollowTheHand(), new ClosePanels(), new TakeFirstLessons(),
+            new ReturnToPlainBomb(),
+            new SellHaul(), new OpenBoxes(), new ClaimDepthReward(), new ClaimMissions(), new LeaveStore(), new CollectDiscoveries(),
+            new UseExtras(),
+            new SlotRunes(), new BuyAttributes(), new BuyBombs(), new WearLavaSkin(_story), new TravelToMap(), new StartRun(),
+            new PlayPlinko(),
             new GiveUp(), new FightBosses(), new CounterDash(), new PassChamber(), new CrossBossArena(),
             new GoHome(), new CrossVoid(), new CatchTreasureBug(), new FightEnemies(),
             new CrossMaze(), new TakeRocketShortcut(), new RideUpForErrand(), new VisitMachine(), new FetchGear(), new RepairPlatform(),
@@ -82,7 +85,8 @@ public sealed class ScriptedPlayer
             if (PlayerStatus.IsInRun && PlayerStatus.HealthShare <= 0) Mine.MarkMishap();
             _finds.Observe();
             _story.Observe();
-            if (Timeline.Seconds - Timeline.Round.Start > LongestRound) throw new TimeoutException($"run {Timeline.Round.Number} never ends.");
+            if (Timeline.Seconds - Timeline.Round.Start > LongestRound)
+                throw new TimeoutException($"run {Timeline.Round.Number} never ends.");
             if (Array.Find(_skills, skill => skill.IsDue) is { } due)
             {
                 await TakeTurn(due);
@@ -94,7 +98,8 @@ public sealed class ScriptedPlayer
                 await Hands.Wait(Pause);
                 waited += Pause;
             }
-            else throw new TimeoutException($"the player does not know what to do. It can press: {string.Join(", ", Hands.ButtonsInReach)}.");
+            else throw new TimeoutException(
+                $"the player does not know what to do. It can press: {string.Join(", ", Hands.ButtonsInReach)}.");
         }
     }
 
@@ -113,7 +118,8 @@ public sealed class ScriptedPlayer
             _mishaps[skill] = _mishaps.GetValueOrDefault(skill) + 1;
             note = mishap.Message;
         }
-        TurnTaken?.Invoke($"{Timeline.Seconds / 60,7:0.00} {skill.GetType().Name,-18} {(PlayerStatus.HasUnit ? PlayerStatus.Brief : "")} {note}");
+        TurnTaken?.Invoke(
+            $"{Timeline.Seconds / 60,7:0.00} {skill.GetType().Name,-18} {(PlayerStatus.HasUnit ? PlayerStatus.Brief : "")} {note}");
     }
 
     /// <summary>Each map has its own holes, so each has its own memory.</summary>

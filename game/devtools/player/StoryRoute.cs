@@ -12,7 +12,8 @@ public static class StoryRoute
     public const string Socket = "Socket", Fuel = "Fuel", LavaGate = "PassLavaGate";
     const string Quarry = "FirstMap";
 
-    static readonly Vector2 _greatDoor = new(0.5f, -389.5f), _bossCave = new(0, -785), _lavaGate = new(0, -839.5f), _rocket = new(3, -365.5f);
+    static readonly Vector2 _greatDoor = new(0.5f, -389.5f), _bossCave = new(0, -785), _lavaGate = new(0, -839.5f),
+        _rocket = new(3, -365.5f);
 
     /// <summary>The story continues without these, so a player that has dug past them does not turn back.</summary>
     public static readonly StoryStop[] Prologue =
@@ -41,12 +42,15 @@ public static class StoryRoute
     ];
 
     /// <summary>The position at which the unit can pass the lava gate; null while it is closed, or on another map.</summary>
-    public static Vector2? OpenGate => DS_MapLoad.GlobalSingle.ActiveMap?.name == Quarry && Missions.IsMissionCompleted(Item(LavaGate)) ? _lavaGate : null;
+    public static Vector2? OpenGate =>
+        DS_MapLoad.GlobalSingle.ActiveMap?.name == Quarry && Missions.IsMissionCompleted(Item(LavaGate)) ? _lavaGate : null;
 
     static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
 
-    static StoryStop Mission(string name, string map, Vector2 position) => new(name, map, position, () => Missions.IsMissionCompleted(Item(name)));
-    static StoryStop Section(string name, string map, Vector2 position) => new(name, map, position, () => Missions.IsMissionSectionUnlocked(Item(name)));
+    static StoryStop Mission(string name, string map, Vector2 position) =>
+        new(name, map, position, () => Missions.IsMissionCompleted(Item(name)));
+    static StoryStop Section(string name, string map, Vector2 position) =>
+        new(name, map, position, () => Missions.IsMissionSectionUnlocked(Item(name)));
     static ItemKeyProvider Item(string name) => Assets.Find<ItemKeyProvider>(name)!;
 
     static bool IsWaitingForCell(Actor gate) => gate.IsRunning && !gate.GetDataSet<DS_EnergyCellGate>().PluggedEnergyCell.ActiveSelf;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The conditions for an enemy's ability to run. Place it on the ability's blueprint, beside its actor and its pool member.</summary>
+/// <summary>
+/// The conditions for an enemy's ability to run. Place it on the ability's blueprint, beside its actor and its pool member.
+/// </summary>
 public class AbilityConfig : Component
 {
     /// <summary>A higher priority interrupts a lower one on the same layer.</summary>

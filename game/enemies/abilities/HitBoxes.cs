@@ -98,7 +98,8 @@ public class State_HitBoxRequestListener : MonoStateComponent
 /// <summary>Requests one of the user's hit boxes on every frame, during part of an ability.</summary>
 public class State_RequestHitBox : MonoStateComponent
 {
-    [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved]
+    DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] TransformKey _hitBoxTransformKey;
     [Authored] EventField<HitBoxCast2DArgs> _hitBoxRequest = new();
     /// <summary>If true, targets of earlier hit boxes can be hit again.</summary>

@@ -37,7 +37,9 @@ public class State_EnemyChaseTarget : MonoStateComponent
     }
 }
 
-/// <summary>Keeps its distance without turning: steps back from a near target and towards a far one. Then finishes its group of states.</summary>
+/// <summary>
+/// Keeps its distance without turning: steps back from a near target and towards a far one. Then finishes its group of states.
+/// </summary>
 public class State_AIStalking : MonoStateComponent
 {
     const float StepLength = 5;

@@ -77,7 +77,9 @@ public class State_DisableBlastrixGunUsage : MonoStateComponent
     }
 }
 
-/// <summary>Strengthens the recoil of the unit's guns, so that a shot is also a dodge. It finishes at once, but lasts until the exit.</summary>
+/// <summary>
+/// Strengthens the recoil of the unit's guns, so that a shot is also a dodge. It finishes at once, but lasts until the exit.
+/// </summary>
 public class State_ExtraShotgunForceWhileAttackActive : MonoStateComponent
 {
     [Authored] float _extraForce = 1;

@@ -6,7 +6,8 @@ public abstract class RazivodAttackState : MonoStateComponent
     /// <summary>The start scale of a mark that fills from its centre line outwards.</summary>
     protected static readonly Vector3 NoWidth = new(0, 1, 1);
 
-    [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved]
+    DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] GenericKey _blockRotationKey;
 
@@ -186,11 +187,13 @@ public class State_RazivodWhipAttack : RazivodAttackState
     {
         foreach (var segment in _whipChildren)
         {
-            var count = Physics.CircleCast(segment.Position.XY(), _circleCastRadius, segment.Right.XY(), _circleCastDistance, _hitLayers, _circleCastHits);
+            var count = Physics.CircleCast(segment.Position.XY(), _circleCastRadius, segment.Right.XY(), _circleCastDistance, _hitLayers,
+                _circleCastHits);
             for (var i = 0; i < count && IsRunning; i++)
             {
                 var hit = _circleCastHits[i];
-                if (!hit.Collider!.GetFinalPointedCollider2DOwner(out var victim, out var body) || _detectedTransforms.Contains(body)) continue;
+                if (!hit.Collider!.GetFinalPointedCollider2DOwner(out var victim, out var body) || _detectedTransforms.Contains(body))
+                    continue;
                 _detectedTransforms.Add(body);
                 ApplyHit(victim, hit.Point.XYZ());
             }
@@ -216,7 +219,8 @@ public class State_GroundSlamProjectileSpawner : RazivodAttackState
     const float Scatter = 2, HalfWidth = 0.5f;
 
     static readonly QueryFilter _walls =
-        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.BoundWalls, BrixLayersHelper.KnownLayers.Environment);
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.BoundWalls,
+            BrixLayersHelper.KnownLayers.Environment);
 
     [Authored] SceneObject _rectangleIndicator;
     [Authored] float _indicatorLength;
@@ -268,7 +272,8 @@ public class State_GroundSlamProjectileSpawner : RazivodAttackState
         for (var side = -1; side <= 1; side += 2)
         {
             var reach = Math.Max(side * (x - target.X), 0) + HalfWidth;
-            if (Physics.Raycast(target.XY(), side * Vector2.UnitX, reach, _walls) is { IsHit: true } wall) x = target.X + side * (wall.Distance - HalfWidth);
+            if (Physics.Raycast(target.XY(), side * Vector2.UnitX, reach, _walls) is { IsHit: true } wall)
+                x = target.X + side * (wall.Distance - HalfWidth);
         }
         return x;
     }

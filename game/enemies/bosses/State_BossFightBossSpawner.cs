@@ -7,7 +7,8 @@ namespace Blastrix;
 public class State_BossFightBossSpawner : InitializedMonoStateComponent
 {
     /// <summary>These three run with the boss as their actor.</summary>
-    [Authored] StateField _fightStartedState = StateField.Optional(), _bossAliveState = StateField.Optional(), _bossDiedState = StateField.Optional();
+    [Authored]
+    StateField _fightStartedState = StateField.Optional(), _bossAliveState = StateField.Optional(), _bossDiedState = StateField.Optional();
     /// <summary>Resolved on the boss.</summary>
     [Authored] DSVarGetter<SceneObject> _restPositionTransform = new();
     [Authored] SceneObject _bossBlueprint;
@@ -99,7 +100,9 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
     }
 }
 
-/// <summary>Switches to a camera that frames the boss and the unit once they are close. When the boss dies, it shows only the boss.</summary>
+/// <summary>
+/// Switches to a camera that frames the boss and the unit once they are close. When the boss dies, it shows only the boss.
+/// </summary>
 public class State_BossFightGroupComposerCamSetup : MonoStateComponent
 {
     const float SecondsAfterDeath = 1.8f;

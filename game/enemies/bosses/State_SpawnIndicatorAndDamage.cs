@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Marks an area at the enemy or at its target, and damages everything in it when the mark has filled, even after the exit.</summary>
+/// <summary>
+/// Marks an area at the enemy or at its target, and damages everything in it when the mark has filled, even after the exit.
+/// </summary>
 public class State_SpawnIndicatorAndDamage : MonoStateComponent
 {
     /// <summary><see cref="TransformKey"/> is the same as <see cref="Owner"/>.</summary>
@@ -42,7 +44,8 @@ public class State_SpawnIndicatorAndDamage : MonoStateComponent
             ? _targetingData.Required.ClosestTarget?.MovementTransform.Position
             : Actor.FinalUser.MovementTransform.Position + _spawnOffset;
         if (!_castToGround || position is not { } start) return position;
-        return Physics.Raycast(start.XY(), -Vector2.UnitY, float.PositiveInfinity, _groundLayers) is { IsHit: true } hit ? hit.Point.XYZ() : null;
+        return Physics.Raycast(start.XY(), -Vector2.UnitY, float.PositiveInfinity, _groundLayers) is { IsHit: true } hit
+            ? hit.Point.XYZ() : null;
     }
 
     void Strike(SceneObject indicator)

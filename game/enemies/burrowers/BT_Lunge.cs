@@ -22,7 +22,8 @@ public class BT_Lunge : WavyTask
         (_owner, _usualSpeed, _startTime) = (this.Owner()!, _mover.MoveSpeed, Clock.Now + _windUp);
         _isDarting = _isOver = _hasBitten = false;
         if (_player is null) return;
-        _goal = _own.Position + _own.Position.DirectionTo(_player.Position) * MathF.Min(Vector3.Distance(_own.Position, _player.Position), _longestWay);
+        _goal = _own.Position
+            + _own.Position.DirectionTo(_player.Position) * MathF.Min(Vector3.Distance(_own.Position, _player.Position), _longestWay);
         _owner.AddTag(_attackingTag.ID);
         _animator.SetTrigger("Attack");
     }

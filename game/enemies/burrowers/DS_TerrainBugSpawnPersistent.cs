@@ -1,9 +1,13 @@
 namespace Blastrix;
 
-/// <summary>The spawn points whose bugs the player has already defeated. Both dictionaries map a point's ID to the play time in seconds.</summary>
+/// <summary>
+/// The spawn points whose bugs the player has already defeated. Both dictionaries map a point's ID to the play time in seconds.
+/// </summary>
 public class DS_TerrainBugSpawnPersistent : DS_CloudDatabaseSynced<DS_TerrainBugSpawnPersistent>
 {
-    /// <summary>The time of the last catch for each point. The point that spawned the save's first bug has 0 until that bug is caught.</summary>
+    /// <summary>
+    /// The time of the last catch for each point. The point that spawned the save's first bug has 0 until that bug is caught.
+    /// </summary>
     [CloudSyncedVariable] public SyncedDictionaryVar<string, double> SpawnedTreasureBugs = new();
     [CloudSyncedVariable] public SyncedDictionaryVar<string, double> CompletedMineBugs = new();
 

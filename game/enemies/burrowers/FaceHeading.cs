@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Mirrors and tilts a figure that is drawn facing left, so that it faces its direction of movement and is never upside down.</summary>
+/// <summary>
+/// Mirrors and tilts a figure that is drawn facing left, so that it faces its direction of movement and is never upside down.
+/// </summary>
 public class FaceHeading : Component
 {
     const float MinSpeed = 0.3f, MinSideways = 0.2f, TurnRate = 12;

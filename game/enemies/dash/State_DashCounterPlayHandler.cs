@@ -25,7 +25,8 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
     [Authored] EventField _endFocusEvent = new();
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _userPhysicsData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved]
+    DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] TransformKey _headTransformKey;
     [Authored] SceneObject _redIndicator;
     [Authored] SceneObject? _bounceFx;
@@ -44,7 +45,8 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
 
     // The jump's cooldown runs in game time: pausing for a jump that is not ready would pause the game forever.
     bool CanJump => _blastrix.GetService<IAbilityUserService>().CanUseAbility(_playerJumpAbilityItem)
-        && GlobalDataSets.GetOrAddDataset<DS_AbilityForbiddenZones>().IsCapableOfUsingAbility(_targetRigidbody.Position, _playerJumpAbilityItem);
+        && GlobalDataSets.GetOrAddDataset<DS_AbilityForbiddenZones>()
+            .IsCapableOfUsingAbility(_targetRigidbody.Position, _playerJumpAbilityItem);
 
     protected override void OnEnter()
     {
@@ -56,7 +58,8 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
             effects.ActiveHandlers.Add(this);
             UntilExit(() => effects.ActiveHandlers.Remove(this));
         }
-        if (BRIXPlayerHelper_Blastrix.BlastrixActor is not { } unit || target.MovementTransform.GetComponent<Body>() is not { } body) return;
+        if (BRIXPlayerHelper_Blastrix.BlastrixActor is not { } unit || target.MovementTransform.GetComponent<Body>() is not { } body)
+            return;
         (_blastrix, _targetRigidbody) = (unit, body);
         if (CurrentDistance <= _distance) OpenWindow();
     }
@@ -115,7 +118,8 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
 
     void UpdateTimeScaleByDistance(float away)
     {
-        var share = _slowStartDistance == _fullStopDistance ? 0 : ((away - _slowStartDistance) / (_fullStopDistance - _slowStartDistance)).Clamp01();
+        var share = _slowStartDistance == _fullStopDistance ? 0
+            : ((away - _slowStartDistance) / (_fullStopDistance - _slowStartDistance)).Clamp01();
         var scale = MathF.Max(1 - share, MinTimeScale);
         TimeScaleRequests.Set(this, scale);
         Clock.FixedStep = scale * NormalStep;
@@ -189,7 +193,8 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
     {
         if (_bounceFx is not null) DefaultPoolProvider.Retrieve(_bounceFx, head, Quaternion.Identity);
         PlaySoundExtension.Play(_bounceSound, head, 1);
-        if (_skeletonDamagedSounds.Length > 0) PlaySoundExtension.Play(_skeletonDamagedSounds[Chance.Range(0, _skeletonDamagedSounds.Length)], head, 1);
+        if (_skeletonDamagedSounds.Length > 0)
+            PlaySoundExtension.Play(_skeletonDamagedSounds[Chance.Range(0, _skeletonDamagedSounds.Length)], head, 1);
         enemy.GetService<IAbilityControllerService>().TryActivateAbilityWithTag(_stunAbilityKey);
     }
 }

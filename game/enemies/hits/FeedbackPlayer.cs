@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Plays a list of small effects together, such as a squash, a shake and a sound. Disabling it resets those still running.</summary>
+/// <summary>
+/// Plays a list of small effects together, such as a squash, a shake and a sound. Disabling it resets those still running.
+/// </summary>
 public class FeedbackPlayer : Component
 {
     [Authored] List<FeedbackStep> _steps = [];
@@ -143,7 +145,9 @@ public class FlashStep : FeedbackStep
     public override void Play(FeedbackPlayer player) => BrixEnemyFeedbackHelper.Instance?.MaterialFlickToWhite(Renderer);
 }
 
-/// <summary>Plays a clip on top of the figure's other clips. It should only move joints that no other clip moves, and end at rest.</summary>
+/// <summary>
+/// Plays a clip on top of the figure's other clips. It should only move joints that no other clip moves, and end at rest.
+/// </summary>
 public class ClipStep : FeedbackStep
 {
     public AnimationPlayer Player;

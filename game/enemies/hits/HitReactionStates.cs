@@ -99,7 +99,8 @@ public class State_PlayVfxOnGetHit() : FilteredHitReactionState(0.1f)
         var collider = _physicsData.Data?.Collider;
         var point = collider?.ClosestPoint(blow) ?? Actor.MovementTransform.Position.XY();
         var normal = NormalAt(point, blow, collider);
-        var rotation = _faceFxToDamage ? Rotations.AboutZ(float.RadiansToDegrees(MathF.Atan2(normal.Y, normal.X)) + 180) : Quaternion.Identity;
+        var rotation = _faceFxToDamage ? Rotations.AboutZ(float.RadiansToDegrees(MathF.Atan2(normal.Y, normal.X)) + 180)
+            : Quaternion.Identity;
         GOPool!.Retrieve(_vfxBlueprint, point.XYZ(), rotation)!.transform.LocalScale = new(_fxScale);
     }
 

@@ -128,7 +128,8 @@ public class AutomatedLauncherDataset : DataSet
     public float HeatMeter { get; set; }
     public bool IsShooting { get; set; }
     public bool IsOverHeated { get; set; }
-    public float CoolingPerSecond => CoolDownCurve.Evaluate(HeatMeter) * CoolDownCurveMultiplier * (IsOverHeated ? OverHeatedCoolDownMultiplier : 1) * 60;
+    public float CoolingPerSecond =>
+        CoolDownCurve.Evaluate(HeatMeter) * CoolDownCurveMultiplier * (IsOverHeated ? OverHeatedCoolDownMultiplier : 1) * 60;
 }
 
 public class AutomatedLauncherManifest : TemplateSingleDataManifest<AutomatedLauncherDataset>;

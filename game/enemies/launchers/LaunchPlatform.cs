@@ -50,7 +50,8 @@ public class LauncherPlatformSpawnState : ItemKeyOwnerBaseState
         // The pool may return the same launcher again; set null first, so that the change is raised.
         platform.LauncherInstance = null;
         if (itemKey is not null)
-            platform.LauncherInstance = GOPool!.Retrieve(itemKey.GetDataSet<DefenceUnitDataset>().LauncherSceneObject)!.GetComponent<IActor>();
+            platform.LauncherInstance = GOPool!.Retrieve(itemKey.GetDataSet<DefenceUnitDataset>().LauncherSceneObject)!
+                .GetComponent<IActor>();
     }
 
     void SetSolid(bool isSolid)

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The electric launcher: while the input is held, it keeps an arc on every target in reach and uses ammunition for each.</summary>
+/// <summary>
+/// The electric launcher: while the input is held, it keeps an arc on every target in reach and uses ammunition for each.
+/// </summary>
 public class Launcher5ControlState : LauncherBaseState
 {
     [Authored, Resolved] DSGetter<LauncherModelInstanceDataset> _modelDataset = new();

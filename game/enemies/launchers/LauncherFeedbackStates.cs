@@ -19,7 +19,8 @@ public class LauncherImpulseEventOnFireState : LauncherEventListenerState
     [Authored] EventField<CameraRigImpulseArgs> _impulseEvent = new();
     [Authored] float _impulse = 0.2f;
 
-    protected override void OnLaunched(EventArgs eventArgs, LauncherSpawnArgs args, IEnumerable<IActor> launched) => _impulseEvent.Raise(Actor, new(_impulse));
+    protected override void OnLaunched(EventArgs eventArgs, LauncherSpawnArgs args, IEnumerable<IActor> launched) =>
+        _impulseEvent.Raise(Actor, new(_impulse));
 }
 
 public class LauncherPlayAnimationOnFireState : LauncherEventListenerState
@@ -35,14 +36,16 @@ public class LauncherPlayParticleOnFireState : LauncherEventListenerState
 {
     [Authored] ParticleSystem _particleSystem;
 
-    protected override void OnLaunched(EventArgs eventArgs, LauncherSpawnArgs args, IEnumerable<IActor> launched) => _particleSystem.Restart();
+    protected override void OnLaunched(EventArgs eventArgs, LauncherSpawnArgs args, IEnumerable<IActor> launched) =>
+        _particleSystem.Restart();
 }
 
 public class LauncherPlaySoundOnFireState : LauncherEventListenerState
 {
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundDataset = new();
 
-    protected override void OnLaunched(EventArgs eventArgs, LauncherSpawnArgs args, IEnumerable<IActor> launched) => _soundDataset.Required.PlayRandom(1);
+    protected override void OnLaunched(EventArgs eventArgs, LauncherSpawnArgs args, IEnumerable<IActor> launched) =>
+        _soundDataset.Required.PlayRandom(1);
 }
 
 public class LauncherVibrateOnFireState : LauncherEventListenerState
@@ -103,7 +106,8 @@ public class LauncherEnvironmentVFXOnFireState : LauncherEventListenerState
         StopAllRoutines();
     }
 
-    protected override void OnLaunched(EventArgs eventArgs, LauncherSpawnArgs args, IEnumerable<IActor> launched) => StartRoutine(KickUpDust());
+    protected override void OnLaunched(EventArgs eventArgs, LauncherSpawnArgs args, IEnumerable<IActor> launched) =>
+        StartRoutine(KickUpDust());
 
     IEnumerator KickUpDust()
     {

@@ -33,7 +33,8 @@ public class LauncherAutomatedFireInputState : LauncherTouchState
     [Authored] EventField _startShootingEvent = new();
     [Authored] EventField _stopShootingEvent = new();
 
-    protected override void OnHasInputChanged(IActor platform, bool had, bool hasInput) => (hasInput ? _startShootingEvent : _stopShootingEvent).Raise(Actor);
+    protected override void OnHasInputChanged(IActor platform, bool had, bool hasInput) =>
+        (hasInput ? _startShootingEvent : _stopShootingEvent).Raise(Actor);
 }
 
 /// <summary>Turns a launcher in the joystick's direction, limited to an angle on either side of its mount's up axis.</summary>

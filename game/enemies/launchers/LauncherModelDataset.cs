@@ -36,7 +36,12 @@ public class LauncherModelInstanceDataset : DataSet
     /// <summary>Raised with the launcher, the old model and the new one.</summary>
     public event Action<IActor, IActor?, IActor?>? onLauncherModelInstanceChanged;
 
-    public IActor? LauncherModelInstance { get => _launcherModelInstance; set => Change(ref _launcherModelInstance, value, onLauncherModelInstanceChanged); }
+    public IActor? LauncherModelInstance
+    {
+        get => _launcherModelInstance;
+        set => Change(ref _launcherModelInstance, value, onLauncherModelInstanceChanged);
+    }
+
     public LauncherModelDataset? ModelDataset { get; set; }
 
     public BarrelPack CurrentBarrel(LauncherDataset launcher) => ModelDataset!.BarrelPacks[launcher.LastUsedSpawnPositionIndex];

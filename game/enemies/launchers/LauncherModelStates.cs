@@ -38,7 +38,8 @@ public class LauncherModelAimControlState : MonoStateComponent
     {
         var line = Model.AimLines;
         var start = line.Position.XY();
-        var (goal, rate) = NearestEnemy(line) is { } enemy ? (Vector2.Distance(start, enemy.ClosestPoint(start)), ReachRate) : (_minDistance, RetractRate);
+        var (goal, rate) = NearestEnemy(line) is { } enemy ? (Vector2.Distance(start, enemy.ClosestPoint(start)), ReachRate)
+            : (_minDistance, RetractRate);
         _lastLength = float.Lerp(_lastLength, goal, (rate * Clock.Delta).Clamp01());
         line.LocalScale = new(1, _lastLength / line.Parent!.WorldScale.Y, 1);
         Model.Aim.transform.Position = line.Position + line.Up * _lastLength;
@@ -47,10 +48,12 @@ public class LauncherModelAimControlState : MonoStateComponent
     Collider? NearestEnemy(Transform line)
     {
         var start = line.Position.XY();
-        var count = Physics.OverlapBox(start + line.Up.XY() * _maxDistance / 2, new(_boxWidth, _maxDistance), line.Angle, _enemies, _collider2Ds);
+        var count = Physics.OverlapBox(start + line.Up.XY() * _maxDistance / 2, new(_boxWidth, _maxDistance), line.Angle, _enemies,
+            _collider2Ds);
         var (nearest, least) = ((Collider?)null, float.MaxValue);
         foreach (var collider in _collider2Ds.AsSpan(0, count))
-            if (Vector2.DistanceSquared(start, collider.transform.Position.XY()) is var distance && distance < least) (nearest, least) = (collider, distance);
+            if (Vector2.DistanceSquared(start, collider.transform.Position.XY()) is var distance && distance < least)
+                (nearest, least) = (collider, distance);
         return nearest;
     }
 }
@@ -99,7 +102,8 @@ public class LauncherModelShootAnimationControlState : LauncherModelSmokeState
     void OnLaunched(EventArgs eventArgs, LauncherSpawnArgs args, IEnumerable<IActor> launched)
     {
         Replay(Model.AnimPlayerComponent, Model.ShootAnimation);
-        var barrels = _playOnAllBarrels ? Model.BarrelPacks : Model.BarrelPacks.AsSpan(_launcherDataset.Required.LastUsedSpawnPositionIndex, 1);
+        var barrels = _playOnAllBarrels ? Model.BarrelPacks
+            : Model.BarrelPacks.AsSpan(_launcherDataset.Required.LastUsedSpawnPositionIndex, 1);
         var middle = Vector3.Zero;
         foreach (var barrel in barrels)
         {

@@ -39,6 +39,7 @@ public class MachineGunLauncherState : AutomatedLauncherBaseState
 
     void ShowHeat()
     {
-        if (_modelInstance.Required.LauncherModelInstance is { } model) model.GetDataSet<PercentageEffectedObjectsDataset>().Percentage = HeatMeter;
+        if (_modelInstance.Required.LauncherModelInstance is { } model)
+            model.GetDataSet<PercentageEffectedObjectsDataset>().Percentage = HeatMeter;
     }
 }

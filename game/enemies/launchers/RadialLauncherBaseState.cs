@@ -22,7 +22,8 @@ public class RadialLauncherBaseState : LauncherBaseState
         _isSpawning = false;
     }
 
-    protected override void SpawnAt(LauncherSpawnArgs args, List<IActor> instances) => this.StartCleanRoutine(MainRoutine(args, instances), ref _mainRoutine);
+    protected override void SpawnAt(LauncherSpawnArgs args, List<IActor> instances) =>
+        this.StartCleanRoutine(MainRoutine(args, instances), ref _mainRoutine);
 
     protected virtual IEnumerator MainRoutine(LauncherSpawnArgs args, List<IActor> instances)
     {
@@ -72,7 +73,8 @@ public class RadialLauncherBaseState : LauncherBaseState
         return Fan.RelativeMiddileDirection ? DirectionTransform.TransformDirection(edge) : edge;
     }
 
-    protected Vector3 DirectionInFan(Vector3 firstEdge, int index) => Vector3.Transform(firstEdge, Rotations.AboutZ(Fan.CalculateAnglePer() * index));
+    protected Vector3 DirectionInFan(Vector3 firstEdge, int index) =>
+        Vector3.Transform(firstEdge, Rotations.AboutZ(Fan.CalculateAnglePer() * index));
 }
 
 /// <summary>A radial launcher that fires from its model's barrels in turn and plays a reload sound afterwards.</summary>
@@ -109,7 +111,8 @@ public class RadialLauncherDataset : DataSet
     public bool RelativeMiddileDirection = true;
 
     /// <summary>The angle between neighbouring missiles, randomized on every call. A single missile flies along the first edge.</summary>
-    public float CalculateAnglePer() => SpawnCount < 2 ? 0 : TotalRadius / (SpawnCount - 1) * Chance.Range(1 - AngleRandomness, 1 + AngleRandomness);
+    public float CalculateAnglePer() =>
+        SpawnCount < 2 ? 0 : TotalRadius / (SpawnCount - 1) * Chance.Range(1 - AngleRandomness, 1 + AngleRandomness);
 
     public Vector3 CalculateActorInitialDirection() => Vector3.Transform(MiddleDirection, Rotations.AboutZ(-TotalRadius / 2));
 }

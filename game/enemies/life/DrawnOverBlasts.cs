@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>While enabled, draws an enemy's figure in front of fire and smoke, so that the blast that kills it does not hide its death.</summary>
+/// <summary>
+/// While enabled, draws an enemy's figure in front of fire and smoke, so that the blast that kills it does not hide its death.
+/// </summary>
 public class DrawnOverBlasts : Component
 {
     /// <summary>The range of sorting orders that the parts of a figure use.</summary>

@@ -21,7 +21,8 @@ public class State_MineBug : AttributeHandleOwnerState
     protected override void OnFirstEnable()
     {
         base.OnFirstEnable();
-        _initialPoses = [.. _deadBodyParts.Select(part => (part.transform.LocalPosition.XY(), part.transform.LocalRotation, part.transform.LocalScale))];
+        _initialPoses = [
+            .. _deadBodyParts.Select(part => (part.transform.LocalPosition.XY(), part.transform.LocalRotation, part.transform.LocalScale))];
     }
 
     protected override void OnEnter()

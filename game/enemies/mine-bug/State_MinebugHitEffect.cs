@@ -53,7 +53,8 @@ public class State_MinebugHitEffect : AttributeHandleOwnerState
         var start = body.Position;
         for (var timer = new Timer(_hitEffectDuration); timer.Tick();)
         {
-            body.Position = start + push.XYZ() * (_hitEffectMovementDistance * _hitEffectMovementCurve.Evaluate(timer.Percentage).Clamp01());
+            body.Position = start
+                + push.XYZ() * (_hitEffectMovementDistance * _hitEffectMovementCurve.Evaluate(timer.Percentage).Clamp01());
             body.LocalScale = new(_hitEffectScaleCurve.Evaluate(timer.Percentage));
             yield return Wait.Frame;
         }

@@ -62,11 +62,13 @@ public class State_SpawnBugs : MonoStateComponent
     {
         if (!_spawnBounds.IsAlive() || Camera.Main is not { } camera) return false;
         var box = _spawnBounds.Bounds;
-        var (first, second) = (camera.WorldToViewportPoint(box.Center - box.Extents), camera.WorldToViewportPoint(box.Center + box.Extents));
+        var (first, second) =
+            (camera.WorldToViewportPoint(box.Center - box.Extents), camera.WorldToViewportPoint(box.Center + box.Extents));
         return Vector3.Min(first, second) is { X: <= 1, Y: <= 1 } && Vector3.Max(first, second) is { X: >= 0, Y: >= 0, Z: > 0 };
     }
 
-    float CalculateSpawnFrequency() => _playerActor!.MovementTransform.Position.Y < transform.Position.Y ? _downSideSpawnDelay : _defaultSpawnDelay;
+    float CalculateSpawnFrequency() =>
+        _playerActor!.MovementTransform.Position.Y < transform.Position.Y ? _downSideSpawnDelay : _defaultSpawnDelay;
 
     float ApplyRandomnessToSpawnTime(float baseFrequency)
     {

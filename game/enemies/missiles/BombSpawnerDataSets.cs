@@ -79,7 +79,8 @@ public class CombinedEnemySpawnerDataset : DataSet
     protected override void OnConfigureEditorData(IActor actor)
     {
         base.OnConfigureEditorData(actor);
-        if (SpawnersParent is not null) EnemySpawners = [.. SpawnersParent.Children.Select(child => child.GetComponent<Actor>()).OfType<Actor>()];
+        if (SpawnersParent is not null)
+            EnemySpawners = [.. SpawnersParent.Children.Select(child => child.GetComponent<Actor>()).OfType<Actor>()];
     }
 }
 

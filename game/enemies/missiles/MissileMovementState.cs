@@ -24,7 +24,8 @@ public abstract class MissileMovementState : MonoStateComponent
     }
 
     /// <summary>Returns the velocity after one step of thrust in a direction.</summary>
-    protected Vector2 Thrust(Vector2 direction) => _directionalMissileDataset.Required.GetVelocity(direction, Velocity, MovementSpeedAttribute);
+    protected Vector2 Thrust(Vector2 direction) =>
+        _directionalMissileDataset.Required.GetVelocity(direction, Velocity, MovementSpeedAttribute);
 }
 
 /// <summary>Flies straight ahead, and never finishes.</summary>

@@ -11,7 +11,8 @@ public class RotateThroughVelocityState : MonoStateComponent
         RegisterUpdate(UpdateMode.FixedUpdate, Turn);
     }
 
-    void Turn() => Actor.MovementTransform.Rotation = MissileSteps.Facing(_physicsDataset.Required.Velocity.XY(), Actor.MovementTransform.Rotation);
+    void Turn() =>
+        Actor.MovementTransform.Rotation = MissileSteps.Facing(_physicsDataset.Required.Velocity.XY(), Actor.MovementTransform.Rotation);
 }
 
 /// <summary>Scales a part of the missile during its speed curve.</summary>
@@ -29,7 +30,8 @@ public class IronSpeedOverTimeScaleState : MonoStateComponent
         FinishIfNot();
     }
 
-    void Scale() => _scaledTransform.LocalScale = new(_scaleCurve.Evaluate(_speedOverTimeMissileDataset.Required.Timer.Percentage) * _baseMultiplier);
+    void Scale() =>
+        _scaledTransform.LocalScale = new(_scaleCurve.Evaluate(_speedOverTimeMissileDataset.Required.Timer.Percentage) * _baseMultiplier);
 }
 
 /// <summary>Keeps the collider of the actor's area damage behind it.</summary>

@@ -35,7 +35,8 @@ public class TargetedMissileMovementState : MissileMovementState
     /// <summary>One homing step. The direction is not normalized, so a missile slows down in a sharp turn.</summary>
     protected virtual void MovementFunction()
     {
-        var heading = MissileSteps.Blend(Heading, Pose.Position.DirectionTo(HitPoint).XY(), _targetedMissileDataset.Required.TargetingStrength);
+        var heading = MissileSteps.Blend(Heading, Pose.Position.DirectionTo(HitPoint).XY(),
+            _targetedMissileDataset.Required.TargetingStrength);
         Rigidbody.MoveRotation(MissileSteps.Facing(heading, Pose.Rotation));
         Velocity = Thrust(heading);
     }
@@ -53,7 +54,8 @@ public class RedirectedMissileMovementState : TargetedMissileMovementState
         while (!straight.RedirectDelayTimer.IsFinished)
         {
             straight.RedirectDelayTimer.TickFixed();
-            if (straight.InitialAcceleration > 0) Velocity = straight.GetInitialVelocityAtTime(Heading, Velocity, MovementSpeedAttribute).XY();
+            if (straight.InitialAcceleration > 0)
+                Velocity = straight.GetInitialVelocityAtTime(Heading, Velocity, MovementSpeedAttribute).XY();
             yield return Wait.Step;
         }
         yield return base.MoveThroughTargetRoutine();

@@ -81,7 +81,9 @@ public class PlatformerMotor : Component
     /// <summary>Adds a push that decays over time.</summary>
     public void AddForce(Vector2 force) => _externalForce += force;
 
-    /// <summary>Leaves the body's velocity unchanged for some time. On a slope the motor would cancel a knock-back or a jump at once.</summary>
+    /// <summary>
+    /// Leaves the body's velocity unchanged for some time. On a slope the motor would cancel a knock-back or a jump at once.
+    /// </summary>
     public void Coast(float seconds) => _coastTime = seconds;
 
     public float GetMoveSpeed() => _maxGroundSpeed;
@@ -99,7 +101,8 @@ public class PlatformerMotor : Component
         var wasGrounded = IsGrounded;
         IsGrounded = false;
         for (var i = -1; i <= 1 && !IsGrounded; i++)
-            IsGrounded = Ray(_bottomPosition + new Vector2(0.4f * _collider.Size.X * i, 0), -Vector2.UnitY, _collider.Size.Y / 2 + GroundReach);
+            IsGrounded = Ray(_bottomPosition + new Vector2(0.4f * _collider.Size.X * i, 0), -Vector2.UnitY,
+                _collider.Size.Y / 2 + GroundReach);
         if (IsGrounded && !wasGrounded && Velocity.Y < 0) _rb.SetVelocity(Velocity.X, LandingSpeed);
     }
 

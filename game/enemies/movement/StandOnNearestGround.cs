@@ -8,7 +8,8 @@ public class StandOnNearestGround : Component
 {
     const int Feelers = 8;
     const float TurnRate = 12, MinSpeed = 0.2f;
-    static readonly QueryFilter _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly QueryFilter _ground =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     [Authored] float _reach = 0.5f;
     Vector2 _lastPosition;

@@ -12,7 +12,11 @@ public class Actor_SpiderNest : Actor
     public DS_SpiderNest SpiderNest => _spiderNest.Required;
     public DS_SpiderNestPersistent SpiderNestPersistent => _spiderNestPersistent.Required;
     public Actor[] SpiderWebs => SpiderNest.SpiderWebs;
-    public List<float> SpiderWebHealths { get => SpiderNestPersistent.SpiderWebHealths ??= []; set => SpiderNestPersistent.SpiderWebHealths = value; }
+    public List<float> SpiderWebHealths
+    {
+        get => SpiderNestPersistent.SpiderWebHealths ??= [];
+        set => SpiderNestPersistent.SpiderWebHealths = value;
+    }
 
     protected override void OnInitialize()
     {

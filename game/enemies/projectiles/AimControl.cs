@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Smoothly moves an enemy's aim towards its target, or straight ahead if the target is too close or too far to the side.</summary>
+/// <summary>
+/// Smoothly moves an enemy's aim towards its target, or straight ahead if the target is too close or too far to the side.
+/// </summary>
 public class AimControl : Component
 {
     public AimSolver? Ik;

@@ -30,7 +30,8 @@ public abstract class BaseProjectile : Component, IProjectile
         _rb.Simulated = true;
     }
 
-    protected virtual IActor? ActorOf(Collider collider) => collider.GetComponent<IActor>() ?? collider.GetComponent<ColliderOwnerPointer>()?.Owner;
+    protected virtual IActor? ActorOf(Collider collider) =>
+        collider.GetComponent<IActor>() ?? collider.GetComponent<ColliderOwnerPointer>()?.Owner;
 
     protected void ApplyDamageToActor(Collider collider, Vector3 hitPos)
     {
@@ -38,8 +39,10 @@ public abstract class BaseProjectile : Component, IProjectile
         var owner = _ownerActor;
         foreach (var blueprint in _actorEffectsToApply)
             if (blueprint is not null)
-                Begin(target.TryAddEffect(owner, owner, blueprint, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true), hitPos);
-        if (_actorEffectsToApply.Length == 0 && owner.TryGetDataSet<DamagerDataset>(out var damager) && damager.DamageBlueprint is { } damage)
+                Begin(target.TryAddEffect(owner, owner, blueprint, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true),
+                    hitPos);
+        if (_actorEffectsToApply.Length == 0 && owner.TryGetDataSet<DamagerDataset>(out var damager)
+            && damager.DamageBlueprint is { } damage)
             Begin(target.PrepareDamage(owner, owner, damage, _damage), hitPos);
     }
 
@@ -57,7 +60,8 @@ public abstract class BaseProjectile : Component, IProjectile
     protected void PlayHitEffect(Vector3 position)
     {
         if (_hitEffectBlueprint is not null) DefaultPoolProvider.Retrieve(_hitEffectBlueprint, position, Quaternion.Identity);
-        if (_hitSound is not null) _playSoundEvent.Raise(null, new(_hitSound, _hitSoundVolume, pitch: _randomPitch ? Chance.Range(0.8f, 1.2f) : 1));
+        if (_hitSound is not null)
+            _playSoundEvent.Raise(null, new(_hitSound, _hitSoundVolume, pitch: _randomPitch ? Chance.Range(0.8f, 1.2f) : 1));
     }
 
     protected void ReturnToPool()

@@ -66,7 +66,8 @@ public class LinearProjectile : BaseProjectile, ITriggerListener
 /// <summary>A straight shot that passes through its owner, so it can start inside the shooter.</summary>
 public class Projectile2D : LinearProjectile
 {
-    protected override IActor? ActorOf(Collider collider) => collider.GetComponent<ColliderOwnerPointer>()?.Owner ?? collider.GetComponent<CoreActor>();
+    protected override IActor? ActorOf(Collider collider) =>
+        collider.GetComponent<ColliderOwnerPointer>()?.Owner ?? collider.GetComponent<CoreActor>();
 
     protected override void Hit(Collider other)
     {

@@ -7,7 +7,8 @@ public class State_CastProjectile : MonoStateComponent
 
     const float StraightDistance = 5;
 
-    [Authored, Resolved] DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved]
+    DSGetter<TransformRegistryDataSet> _transformRegistry = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_ActorTargeting> _targetingData = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] SceneObject _projectileBlueprint;
     [Authored] TransformKey _spawnPositionKey;

@@ -50,7 +50,8 @@ public class TargetedEnemyBombSpawnerState : MonoStateComponent
             for (var i = 0; i < TransformPacks.Count; i++)
             {
                 (_spawnedInnerIndex, _transformPack) = (i, TransformPacks[i]);
-                _launchEvent.Raise(Actor, new(OnMissileSpawned, Actor, _transformPack.SpawnPoint.Position, _transformPack.SpawnPoint.Rotation, true));
+                _launchEvent.Raise(Actor,
+                    new(OnMissileSpawned, Actor, _transformPack.SpawnPoint.Position, _transformPack.SpawnPoint.Rotation, true));
                 if (Spawner.SpawnPointDelay > 0 && i < TransformPacks.Count - 1) yield return Wait.Seconds(Spawner.SpawnPointDelay);
             }
             if (loop < LoopCount - 1) yield return Wait.Seconds(LoopDelay);

@@ -89,7 +89,8 @@ public class State_TreasureBug_SearchNearbyPlayer : TreasureBugState
         var distance = Vector2.Distance(unit, Position);
         // Also warn if the unit is already close at the first check: only a bug that warns can run.
         if (distance < TreasureBug.WarningRange) (_stoppedRunning.Value, _warning.Value) = (false, true);
-        if (distance < TreasureBug.ScanRange) (TreasureBug.DirectionBetweenPlayer, _startRunning.Value) = (unit.DirectionTo(Position), true);
+        if (distance < TreasureBug.ScanRange)
+            (TreasureBug.DirectionBetweenPlayer, _startRunning.Value) = (unit.DirectionTo(Position), true);
         if (Position.Y - unit.Y > GiveUpRanges * TreasureBug.WarningRange) Actor.StopIfNot();
     }
 }

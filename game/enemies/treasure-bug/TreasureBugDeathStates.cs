@@ -97,7 +97,8 @@ public class State_TreasureBug_SpawnPrizeLegacy : TreasureBugState
         var origin = _drillerGO.transform.Position.XY() - new Vector2(0, _gridDrawOffset);
         var target = PointsInRock(origin).ToList().GetRandom(origin);
 
-        var prize = Objects.Clone(TreasureBug.PrizeBlueprint, Actor.MovementTransform.Position, Quaternion.Identity).GetComponent<IActor>()!;
+        var prize = Objects.Clone(TreasureBug.PrizeBlueprint, Actor.MovementTransform.Position, Quaternion.Identity)
+            .GetComponent<IActor>()!;
         prize.InitializeIfNot();
         var scale = prize.transform.LocalScale;
         prize.transform.LocalScale = scale / 3;

@@ -49,7 +49,9 @@ public class State_TreasureBug_MovingAway : TreasureBugState
 
     public static bool CheckIsInBounds(Rect rect, Vector2 point) => rect.Contains(point);
 
-    /// <summary>Returns the normal of a side wall within one unit ahead. Otherwise returns the direction itself, which reverses it.</summary>
+    /// <summary>
+    /// Returns the normal of a side wall within one unit ahead. Otherwise returns the direction itself, which reverses it.
+    /// </summary>
     public static Vector2 GetReflectVectorOfBorderHit(Rect rect, Vector2 point, Vector2 direction)
     {
         return Crosses(rect.Max.X) ? -Vector2.UnitX : Crosses(rect.Min.X) ? Vector2.UnitX : direction;

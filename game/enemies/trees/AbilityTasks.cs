@@ -7,7 +7,8 @@ public class BT_CanActivateAbility : ConditionTask
     AbilityConfig? _config;
 
     protected override TaskResult Tick() =>
-        SuccessIf((_config ??= AbilityBlueprint.GetComponent<AbilityConfig>()) is { } config && this.AbilityService()?.CanActivateAbility(config) == true);
+        SuccessIf((_config ??= AbilityBlueprint.GetComponent<AbilityConfig>()) is { } config
+            && this.AbilityService()?.CanActivateAbility(config) == true);
 }
 
 /// <summary>Uses an ability and succeeds when it has ended. Fails if it is refused.</summary>

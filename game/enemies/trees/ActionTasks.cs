@@ -47,7 +47,8 @@ public class BT_PlayAnimPlayer : BehaviourTask
     [Authored] float _stopRemainingDuration;
     AnimationState? _state;
 
-    protected override void WhenStarted() => _state = this.Owner()?.sceneObject.GetComponentInChildren<AnimationPlayer>()?.Play(_clipTransition);
+    protected override void WhenStarted() =>
+        _state = this.Owner()?.sceneObject.GetComponentInChildren<AnimationPlayer>()?.Play(_clipTransition);
 
     protected override TaskResult Tick()
     {

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Makes a spawner's enemies fight as a group: one on each side of their common target attacks, and the others queue behind it.</summary>
+/// <summary>
+/// Makes a spawner's enemies fight as a group: one on each side of their common target attacks, and the others queue behind it.
+/// </summary>
 public class EnemyGroupFightController : MonoStateComponent
 {
     const float TacticInterval = 1, AttackerDistance = 2, QueueSpacing = 1;
@@ -36,7 +38,8 @@ public class EnemyGroupFightController : MonoStateComponent
         ReleaseFighters();
         foreach (var enemy in _enemySpawner.Required.SpawnedActors)
         {
-            if (!DS_EnemySpawner.IsFighting(enemy) || enemy.GetComponentInChildren<EnemyGroupFighter>() is not { OwnerActor: not null } fighter) continue;
+            if (!DS_EnemySpawner.IsFighting(enemy)
+                || enemy.GetComponentInChildren<EnemyGroupFighter>() is not { OwnerActor: not null } fighter) continue;
             fighter.GroupIsManaged = true;
             _allFighters.Add(fighter);
         }
@@ -90,7 +93,8 @@ public class EnemyGroupFightController : MonoStateComponent
         SortNearestFirst(side);
         if (selectsAttacker) SelectAttacker(side);
         var queued = AttackerDistance;
-        foreach (var fighter in side) fighter.TargetFollowDistance = sign * (fighter.AttackToTarget ? AttackerDistance : queued += QueueSpacing);
+        foreach (var fighter in side)
+            fighter.TargetFollowDistance = sign * (fighter.AttackToTarget ? AttackerDistance : queued += QueueSpacing);
     }
 
     // Insertion sort, because it is stable and the list is nearly sorted already.
@@ -102,7 +106,8 @@ public class EnemyGroupFightController : MonoStateComponent
     }
 
     float DistanceOf(EnemyGroupFighter fighter) =>
-        fighter.OwnerActor is { } owner ? Vector3.Distance(owner.transform.Position, _groupTarget!.MovementTransform.Position) : float.MaxValue;
+        fighter.OwnerActor is { } owner ? Vector3.Distance(owner.transform.Position, _groupTarget!.MovementTransform.Position)
+            : float.MaxValue;
 
     /// <summary>Keeps the nearest of the attackers, or selects the nearest fighter if there is none.</summary>
     static void SelectAttacker(List<EnemyGroupFighter> side)

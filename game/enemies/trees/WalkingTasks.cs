@@ -90,7 +90,8 @@ public class BT_ChaseTarget() : WalkingTask(nameof(BT_ChaseTarget), "DistancePro
     {
         if (_followWithDistance) return Follow(target, _targetFollowDistance);
         movement.Target = target;
-        return movement.IsReachedDestination || _reachDistance != 0 && DistanceTo(target) <= _reachDistance ? TaskResult.Success : TaskResult.Running;
+        return movement.IsReachedDestination || _reachDistance != 0 && DistanceTo(target) <= _reachDistance ? TaskResult.Success
+            : TaskResult.Running;
     }
 
     protected override void WhenTargetMissing() => Log.Error("[BT_ChaseTarget] Missing target.", Tree);

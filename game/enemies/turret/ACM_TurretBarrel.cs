@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Turns to the unit and shoots at it, but stays still during each shot's wind-up. It flies off when the turret is destroyed.</summary>
+/// <summary>
+/// Turns to the unit and shoots at it, but stays still during each shot's wind-up. It flies off when the turret is destroyed.
+/// </summary>
 public class ACM_TurretBarrel : ActorBehaviour
 {
     [Authored] DSGetter<INumericAttribute> _healthAttribute = new();
@@ -32,7 +34,8 @@ public class ACM_TurretBarrel : ActorBehaviour
     float _shootTimer, _loseTargetTimer, _destroyedTimer;
 
     // The player cannot read the robot's text and dodge at the same time.
-    static bool MustHoldFire => GameModeStatusProvider.IsGameModePaused || DS_DialogueSystem.GlobalSingle is not { ActiveDialogue: null, Remarks.Count: 0 };
+    static bool MustHoldFire => GameModeStatusProvider.IsGameModePaused
+        || DS_DialogueSystem.GlobalSingle is not { ActiveDialogue: null, Remarks.Count: 0 };
 
     protected override void OnBehaviourReadyToStart()
     {

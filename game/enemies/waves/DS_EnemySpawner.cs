@@ -38,7 +38,8 @@ public class DS_EnemySpawner : DataSet
 
     /// <summary>Whether a spawned enemy still exists and is neither dying nor dead.</summary>
     public static bool IsFighting([NotNullWhen(true)] IActor? enemy) =>
-        enemy.IsAlive() && enemy.IsRunning && enemy.TryGetDataSet<LivingDataSet>() is { ShouldDieTrigger: false, IsDying: false, IsDead: false };
+        enemy.IsAlive() && enemy.IsRunning
+        && enemy.TryGetDataSet<LivingDataSet>() is { ShouldDieTrigger: false, IsDying: false, IsDead: false };
 }
 
 public class EnemySpawnWave

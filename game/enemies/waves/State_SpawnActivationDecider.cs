@@ -118,7 +118,8 @@ public class State_SpawnActivationDecider : MonoStateComponent
     }
 
     IActor SpawnOneOf(EnemySpawnWave wave) =>
-        Spawn(GetSpawnPositionOnPath(SpawnerData.SpawnPath, PlayerPosition), wave.EnemyActorBlueprints[Chance.Range(0, wave.EnemyActorBlueprints.Length)]);
+        Spawn(GetSpawnPositionOnPath(SpawnerData.SpawnPath, PlayerPosition),
+            wave.EnemyActorBlueprints[Chance.Range(0, wave.EnemyActorBlueprints.Length)]);
 
     IEnumerator FightBosses()
     {
@@ -159,7 +160,9 @@ public class State_SpawnActivationDecider : MonoStateComponent
         _reward = null;
     }
 
-    /// <summary>Moves back enemies that are buried or outside the area on two checks in a row. Otherwise their wave would never end.</summary>
+    /// <summary>
+    /// Moves back enemies that are buried or outside the area on two checks in a row. Otherwise their wave would never end.
+    /// </summary>
     IEnumerator FetchStrays()
     {
         HashSet<Actor> lost = [];
@@ -180,7 +183,8 @@ public class State_SpawnActivationDecider : MonoStateComponent
         }
     }
 
-    bool IsStray(Vector2 position) => !SpawnerData.Detector2D.Contains(position) || Physics.OverlapPoint(position, _buryingLayers) is not null;
+    bool IsStray(Vector2 position) => !SpawnerData.Detector2D.Contains(position)
+        || Physics.OverlapPoint(position, _buryingLayers) is not null;
 
     void ShowSpawnEffect(Vector3 position)
     {

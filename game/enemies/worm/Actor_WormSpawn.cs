@@ -93,7 +93,8 @@ public class Actor_WormSpawn : Actor
             // The unit may have dug the bomb up while the worms followed it.
             if (item.IsUnlocked) continue;
             item.Lock!.Unlock();
-            if (GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay)) overlay.PlayItemGainedAnimation(bomb, 1, null);
+            if (GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay))
+                overlay.PlayItemGainedAnimation(bomb, 1, null);
         }
         StopIfNot();
     }

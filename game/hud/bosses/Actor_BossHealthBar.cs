@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Shows the name and health of the first living boss, points at it while it is off screen, and minimizes the rest of the HUD.</summary>
+/// <summary>
+/// Shows the name and health of the first living boss, points at it while it is off screen, and minimizes the rest of the HUD.
+/// </summary>
 public class Actor_BossHealthBar : QAToggleableActor
 {
     const InGamePanelMinimizeRequestPreset Preset = InGamePanelMinimizeRequestPreset.BossFight;

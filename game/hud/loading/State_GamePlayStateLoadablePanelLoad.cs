@@ -19,7 +19,8 @@ public class State_GamePlayStateLoadablePanelLoad : MonoStateComponent
     {
         base.OnEnter();
         _preRelease.TryRegisterEvent(Actor, PreRelease, PreReleasePriorities.LoadInGamePanels, _loadedPanel.ID + "_Load");
-        _preBaseRequested.TryRegisterEvent(Actor, PlayerReleasedChanged, PreBaseDelegationPriorities.ClearGameMode, _loadedPanel.ID + "_Release");
+        _preBaseRequested.TryRegisterEvent(Actor, PlayerReleasedChanged, PreBaseDelegationPriorities.ClearGameMode,
+            _loadedPanel.ID + "_Release");
     }
 
     protected override void OnExit()

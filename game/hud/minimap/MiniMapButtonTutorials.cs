@@ -5,7 +5,8 @@ public class MiniMapButtonTutorials : Component
 {
     const string UnlockLesson = "SonarUnlocked_InGamePanel";
     const string UnlockText = "Map unlocked! Use it to find your way around the map and locate important points of interest.";
-    const string SonarText = "A mysterious device has been detected on the map! Open and put a marker on the map to investigate the signal.";
+    const string SonarText =
+        "A mysterious device has been detected on the map! Open and put a marker on the map to investigate the signal.";
     static readonly Wait _sonarDelay = Wait.Seconds(5);
     /// <summary>After this time an ignored hint disappears, because it delays all other tutorials.</summary>
     const float Patience = 12;
@@ -27,9 +28,11 @@ public class MiniMapButtonTutorials : Component
     bool MayFocus => !IsPowerExplainedNext && !_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame);
 
     static bool IsPowerExplainedNext => !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
-        && DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth is > 0 and var limit && limit - BRIXPlayerHelper_Blastrix.Depth < HardGroundDistance;
+        && DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth is > 0 and var limit
+        && limit - BRIXPlayerHelper_Blastrix.Depth < HardGroundDistance;
 
-    protected override void WhenCreated() => (_lockedItem, _tutorial) = (DS_MiniMapGlobal.GlobalSingle.MiniMapLock, DS_Tutorial.GlobalSingle);
+    protected override void WhenCreated() =>
+        (_lockedItem, _tutorial) = (DS_MiniMapGlobal.GlobalSingle.MiniMapLock, DS_Tutorial.GlobalSingle);
 
     protected override void WhenEnabled()
     {

@@ -38,7 +38,8 @@ public class ACM_ConfigureMiniMapContentDisplay : ActorBehaviour
     {
         base.OnBehaviourReadyToStart();
         var content = Actor.GetDataSet<RefVar<MiniMapContent>>().Value;
-        var worldObject = content is MiniMapContent_BuriedTerrainSpawnedItem item ? item.TerrainSpawnedItemPack!.Actor : content.RequestingActor;
+        var worldObject = content is MiniMapContent_BuriedTerrainSpawnedItem item ? item.TerrainSpawnedItemPack!.Actor
+            : content.RequestingActor;
         if (worldObject is not null) GetComponent<IMiniMapContentDisplay>()!.ConfigureMiniMapContentDisplay(worldObject);
     }
 }

@@ -37,7 +37,8 @@ public class ACM_PlayerIndicatorArrowsController : IndicatorArrowsController
     protected override void Follow()
     {
         var unit = _playerTransform.Position.XY();
-        var rate = float.Lerp(_slowFollowSpeed, _fastFollowSpeed, Share(Vector2.Distance(_smoothedCenter, unit), _deadZoneRadius, _fullSpeedRadius));
+        var rate = float.Lerp(_slowFollowSpeed, _fastFollowSpeed,
+            Share(Vector2.Distance(_smoothedCenter, unit), _deadZoneRadius, _fullSpeedRadius));
         _smoothedCenter = Vector2.Lerp(_smoothedCenter, unit, Math.Clamp(rate * Clock.Delta, 0, 1));
     }
 

@@ -98,7 +98,8 @@ public abstract class IndicatorArrowsController : ActorBehaviour
         _sortedRequests.Sort(_nearestFirst);
         _visibleRequests.Clear();
         foreach (var request in _sortedRequests)
-            if (_visibleRequests.Count < _maxVisibleArrows && request.Target.IsAlive() && SquaredDistance(request) >= minDistance * minDistance)
+            if (_visibleRequests.Count < _maxVisibleArrows && request.Target.IsAlive()
+                && SquaredDistance(request) >= minDistance * minDistance)
                 _visibleRequests.Add(request);
     }
 

@@ -154,7 +154,8 @@ sealed class NavigationClaim
     readonly Component _source;
     readonly PlayerNavigationAssistRequest? _request;
 
-    public NavigationClaim(Registry registry, Component source, NavigationModificationType modification, NavigationAssistType[] assistTypes, Transform? target)
+    public NavigationClaim(Registry registry, Component source, NavigationModificationType modification, NavigationAssistType[] assistTypes,
+        Transform? target)
     {
         (_registry, _source) = (registry, source);
         if (modification == NavigationModificationType.DisableNavigation) registry.AddNavigationDisableRequester(source);

@@ -34,7 +34,9 @@ public abstract class RunOfferState : MonoStateComponent
         {
             var upgrade = BRIXPlayerHelper_Upgrade.CountKey;
             var multiplier = upgrade.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(upgrade.GetCountInDefaultInventory());
-            return (multiplier * BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount).RoundToInt();
+            return (multiplier
+                * BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount)
+                .RoundToInt();
         }
     }
 

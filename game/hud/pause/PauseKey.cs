@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Lets the button on its object open the pause panel during a run. While another panel is open, the key closes that one.</summary>
+/// <summary>
+/// Lets the button on its object open the pause panel during a run. While another panel is open, the key closes that one.
+/// </summary>
 public class PauseKey : Component
 {
     Button _button = null!;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A message with one button, for anything that the player has to confirm during a run. Each call replaces the previous message.</summary>
+/// <summary>
+/// A message with one button, for anything that the player has to confirm during a run. Each call replaces the previous message.
+/// </summary>
 public interface IInGameConfirmButton
 {
     /// <summary>Raised at most once for each <c>Show</c>.</summary>
@@ -8,7 +10,8 @@ public interface IInGameConfirmButton
 
     void Show(string text, Action? onButtonClicked, Sprite? icon, string buttonText, bool hideOnClick);
     /// <summary>Shows the message over an object in the world, with an offset in world units.</summary>
-    void Show(string text, Action? onButtonClicked, Transform? worldFollowedTransform, float yFollowOffset, Sprite? icon, string buttonText, bool hideOnClick);
+    void Show(string text, Action? onButtonClicked, Transform? worldFollowedTransform, float yFollowOffset, Sprite? icon, string buttonText,
+        bool hideOnClick);
     void Hide();
 }
 
@@ -54,7 +57,8 @@ public class Actor_InGameConfirmButton : QAToggleableActor, IInGameConfirmButton
     protected override void OnStop()
     {
         StopListening();
-        if (ReferenceEquals(GlobalDataSets.TryGetDataSet<IInGameConfirmButton>(), this)) GlobalDataSets.SetDataSet<IInGameConfirmButton>(null);
+        if (ReferenceEquals(GlobalDataSets.TryGetDataSet<IInGameConfirmButton>(), this))
+            GlobalDataSets.SetDataSet<IInGameConfirmButton>(null);
         base.OnStop();
     }
 

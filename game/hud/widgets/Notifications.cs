@@ -67,7 +67,9 @@ public class ACM_HoldNotification : ActorBehaviour
     [Authored] Image _icon;
     [Authored] RectTransform _sheet;
     [Authored] GenericKey _aliveBossKey;
-    /// <summary>The height of the sheet, and the one that it has while a boss's health bar or the first lesson is shown in its place.</summary>
+    /// <summary>
+    /// The height of the sheet, and the one that it has while a boss's health bar or the first lesson is shown in its place.
+    /// </summary>
     [Authored] float _height, _heightBelowBossBar;
     HoldNotice? _last;
     float _repeatFrom;

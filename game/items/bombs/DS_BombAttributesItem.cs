@@ -19,7 +19,8 @@ public class DS_BombAttributesItem : DataSet
     public float BaseDamage => BaseAttributes.Damage;
 
     /// <summary>Returns a copy that the caller may change. Levels above the last upgrade add nothing.</summary>
-    public BombAttributes GetBaseBomAttributesAtLevel(int upgradeLevel) => Upgraded(BaseAttributes, upgradeLevel, step => step.BaseUpgrades);
+    public BombAttributes GetBaseBomAttributesAtLevel(int upgradeLevel) =>
+        Upgraded(BaseAttributes, upgradeLevel, step => step.BaseUpgrades);
 
     /// <summary>The same for the bombs that this one throws; null if there is no such generation.</summary>
     public BombAttributes? GetSubBombAttributesAtLevel(int spawnedBombIndex, int upgradeLevel)

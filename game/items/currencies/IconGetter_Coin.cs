@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The icons of coins: a pile whose size depends on the amount, or for flying coins a series of single ones at different angles.</summary>
+/// <summary>
+/// The icons of coins: a pile whose size depends on the amount, or for flying coins a series of single ones at different angles.
+/// </summary>
 public class IconGetter_Coin : IconGetter_ItemCountSprite
 {
     [Authored] List<Sprite> _flowingImageSprites = [];

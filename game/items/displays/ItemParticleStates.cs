@@ -51,7 +51,8 @@ public class State_PlayParticleOnUpgrade : TradeParticleState
         RegisterToEventField(_purchaseEvent, OnUpgrade);
     }
 
-    void OnUpgrade(EventArgs args, UpgradedArgs upgrade) => Play(upgrade.UpgradedItem, upgrade.Button, upgrade.IsSpecialUpgrade, upgrade.UpgradeCostPack);
+    void OnUpgrade(EventArgs args, UpgradedArgs upgrade) =>
+        Play(upgrade.UpgradedItem, upgrade.Button, upgrade.IsSpecialUpgrade, upgrade.UpgradeCostPack);
 }
 
 /// <summary>Plays particles whenever the player's count of an item changes.</summary>

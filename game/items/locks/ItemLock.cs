@@ -4,7 +4,8 @@ namespace Blastrix;
 /// A condition for unlocking an item. Starting it removes all its listeners. So check <see cref="DS_LockedItem.IsUnlocked"/> first, and
 /// subscribe afterwards.
 /// </summary>
-public abstract class ItemLock : IMission, IUnlockableMission, IStartableMission, ICompleteFirstTimeInforming, IInitializedNorvaneObject<ItemKeyProvider>
+public abstract class ItemLock
+    : IMission, IUnlockableMission, IStartableMission, ICompleteFirstTimeInforming, IInitializedNorvaneObject<ItemKeyProvider>
 {
     protected ItemKeyProvider _itemKey = null!;
 

@@ -2,7 +2,9 @@ namespace Blastrix;
 
 public delegate void SubscriptionRewardsCollectedDelegate(string itemKey, ItemKeyProviderCountPackArray items);
 
-/// <summary>The purchase service, a global data set. To buy something, raise the event RequestPurchase with <see cref="IAPRequestArgs"/>.</summary>
+/// <summary>
+/// The purchase service, a global data set. To buy something, raise the event RequestPurchase with <see cref="IAPRequestArgs"/>.
+/// </summary>
 public interface IAPControlService : IBindableData, ICastableInterface, INorvaneObject
 {
     event Action<IAPRequestArgs>? OnPurchaseStarted;

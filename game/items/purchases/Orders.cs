@@ -4,7 +4,8 @@ namespace Blastrix;
 public readonly record struct ProductDefinition(string Id, DS_IAPItem.IAPItemType Type);
 
 /// <summary>A product with the store's data.</summary>
-public sealed record Product(ProductDefinition Definition, string Title, decimal Price, string CurrencyCode, string PriceText, bool IsAvailable = true)
+public sealed record Product(ProductDefinition Definition, string Title, decimal Price, string CurrencyCode, string PriceText,
+    bool IsAvailable = true)
 {
     public string Id => Definition.Id;
 }

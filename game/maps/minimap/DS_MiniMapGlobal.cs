@@ -32,7 +32,8 @@ public class DS_MiniMapGlobal : DataSet<DS_MiniMapGlobal>
 
     /// <summary>Includes the contents that were added by actor, so it is too slow to call every frame.</summary>
     public MiniMapContent? FindContentById(string contentId) =>
-        MiniMapIDContent.GetValueOrDefault(contentId) ?? MiniMapActorContent.Values.FirstOrDefault(content => content.ContentID == contentId);
+        MiniMapIDContent.GetValueOrDefault(contentId)
+        ?? MiniMapActorContent.Values.FirstOrDefault(content => content.ContentID == contentId);
 
     /// <summary>
     /// Returns the actor's content unchanged if it already has one. An empty ID is generated from those of the map and the actor.
@@ -106,7 +107,8 @@ public class DS_MiniMapGlobal : DataSet<DS_MiniMapGlobal>
     }
 
     public void AddFocusRequestedPoint(ItemKeyProvider? mapKey, Vector2 pointFloat) => AddFocusRequestedPoint(mapKey, CellOf(pointFloat));
-    public void RemoveFocusRequestedPoint(ItemKeyProvider? mapKey, Vector2 pointFloat) => RemoveFocusRequestedPoint(mapKey, CellOf(pointFloat));
+    public void RemoveFocusRequestedPoint(ItemKeyProvider? mapKey, Vector2 pointFloat) =>
+        RemoveFocusRequestedPoint(mapKey, CellOf(pointFloat));
 
     static Vector2Int CellOf(Vector2 point) => new(point.X.FloorToInt(), point.Y.FloorToInt());
 }

@@ -37,7 +37,8 @@ public class MinimapNotificationRequesterArea : TriggerArea2D
         if (_clearOnExit) Remove();
     }
 
-    bool IsMarked => _contentName != "" && DS_MiniMapGlobalPersistent.GlobalSingle.GetSelectedNavigationContentsForActiveMap()?.Contains(_contentName) == true;
+    bool IsMarked => _contentName != ""
+        && DS_MiniMapGlobalPersistent.GlobalSingle.GetSelectedNavigationContentsForActiveMap()?.Contains(_contentName) == true;
 
     // The registry outlives the map.
     protected override void WhenDestroyed() => Remove();

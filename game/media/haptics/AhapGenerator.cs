@@ -30,7 +30,8 @@ public static class AhapGenerator
         filter ??= _defaultFilter;
         List<int> peaks = [];
         for (var k = 1; k < t.Count - 1; k++)
-            if (i[k - 1] < filter.VALLEY_I && i[k + 1] < filter.VALLEY_I && (i[k] >= filter.PEAK_I || sh[k] >= filter.SHARP_HI)) peaks.Add(k);
+            if (i[k - 1] < filter.VALLEY_I && i[k + 1] < filter.VALLEY_I && (i[k] >= filter.PEAK_I || sh[k] >= filter.SHARP_HI))
+                peaks.Add(k);
         return peaks;
     }
 

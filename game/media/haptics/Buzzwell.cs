@@ -16,7 +16,8 @@ public class Buzzwell(HapticData? d)
 
     // The serializer needs 30 ms for its first use of these types, which would delay the frame of a blast.
     [Rehearsal]
-    static void Rehearse() => FromJson("""{ "curve": [{ "time": 0 }], "settings": { "clipPath": "", "forceSmoothIOS": true, "sharpnessMode": 0 } }""");
+    static void Rehearse() =>
+        FromJson("""{ "curve": [{ "time": 0 }], "settings": { "clipPath": "", "forceSmoothIOS": true, "sharpnessMode": 0 } }""");
 }
 
 public class HapticData
@@ -56,7 +57,8 @@ public class HapticEditorSettings
 
 /// <summary>A pattern that is playing. Pass it to <see cref="BuzzwellsPlayer.StopHaptic"/> to end it early.</summary>
 public class HapticInfo(
-    List<float> t, List<float> intens, List<float> sharp, float playbackTime, float noAmplitudeControlAndroidThreshold, bool invertThreshold)
+    List<float> t, List<float> intens, List<float> sharp, float playbackTime, float noAmplitudeControlAndroidThreshold,
+    bool invertThreshold)
 {
     public List<float> T => t;
     public List<float> Intens => intens;

@@ -70,7 +70,8 @@ public static class BuzzwellsPlayer
         if (!IsHapticEnabled) return null;
         (intensity, sharpness) = (intensity.Clamp01(), sharpness.Clamp01());
         // With this threshold, a vibrator without amplitude control is on at any intensity.
-        return Play([0, Math.Max(duration, TickSeconds)], [intensity, intensity], [sharpness, sharpness], threshold: 1, invertThreshold: true);
+        return Play([0, Math.Max(duration, TickSeconds)], [intensity, intensity], [sharpness, sharpness], threshold: 1,
+            invertThreshold: true);
     }
 
     public static HapticInfo? PlaySimpleTap(float intensity, float sharpness) => PlayFlat(TapSeconds, intensity, sharpness);
@@ -94,7 +95,8 @@ public static class BuzzwellsPlayer
     public static HapticInfo? PlayBuzzwell(Buzzwell? buzzwell, IOSTransientFilter? iosTransientFilter = null)
     {
         if (!IsHapticEnabled || buzzwell?.data is not { curve: { Count: > 0 } curve, settings: var settings }) return null;
-        float? constantSharpness = settings is { sharpnessMode: HapticEditorSettings.ConstantSharpness } ? settings.constantSharpnessValue : null;
+        float? constantSharpness = settings is { sharpnessMode: HapticEditorSettings.ConstantSharpness }
+            ? settings.constantSharpnessValue : null;
         return Play(
             curve.ConvertAll(point => point.time),
             curve.ConvertAll(point => point.intensity.Clamp01()),
@@ -143,7 +145,8 @@ public static class BuzzwellsPlayer
         {
             if (_hapticInfos.Count == 0) return;
             // Timers run late, so process every tick that has passed.
-            for (var due = Time.GetElapsedTime(_timerStart).Ticks / _tick.Ticks; _ticksDone < due; _ticksDone++) _playbackTime += TickSeconds;
+            for (var due = Time.GetElapsedTime(_timerStart).Ticks / _tick.Ticks; _ticksDone < due; _ticksDone++)
+                _playbackTime += TickSeconds;
             ended = _hapticInfos.FindAll(static info => info.EndTime <= _playbackTime);
         }
         // An exception that escapes a timer callback ends the process.

@@ -5,7 +5,9 @@ static class HapticWaveform
 {
     /// <summary>One sample a millisecond.</summary>
     public const int SampleRate = 1000;
-    /// <summary>Amplitudes that differ less than this from the start of a run are added to the run, which keeps the waveform short.</summary>
+    /// <summary>
+    /// Amplitudes that differ less than this from the start of a run are added to the run, which keeps the waveform short.
+    /// </summary>
     const int RunTolerance = 2;
 
     /// <summary>Returns what is left to play. Where patterns overlap, the stronger one is used.</summary>

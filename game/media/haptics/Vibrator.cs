@@ -37,7 +37,8 @@ public static class Vibrator
         PlayOneShot(amplitude, frequency, duration);
     }
 
-    public static void PlayOneShot(float amplitude, float frequency, float duration) => BuzzwellsPlayer.PlayFlat(duration, amplitude, frequency);
+    public static void PlayOneShot(float amplitude, float frequency, float duration) =>
+        BuzzwellsPlayer.PlayFlat(duration, amplitude, frequency);
 
     /// <summary>Plays a short tap in addition to what is already playing.</summary>
     public static void PlayEmphasis(float amplitude, float frequency) => BuzzwellsPlayer.PlaySimpleTap(amplitude, frequency);

@@ -26,7 +26,8 @@ public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
 
     public bool IsBackgroundMusicDisabled => _musicGlobal.IsBackgroundMusicDisabled;
 
-    bool IsPlayerInZone => _playerTransform.IsAlive() && MathF.Abs(_playerTransform.Position.Y - transform.Position.Y) < _volumeAdjuster.MaxDistance;
+    bool IsPlayerInZone => _playerTransform.IsAlive()
+        && MathF.Abs(_playerTransform.Position.Y - transform.Position.Y) < _volumeAdjuster.MaxDistance;
 
     public override void OnGameModeStart(bool wasRunning)
     {

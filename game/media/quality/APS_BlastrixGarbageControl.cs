@@ -58,7 +58,8 @@ public class APS_BlastrixGarbageControl : ApplicationMonoService<IBlastrixGarbag
         var pools = GlobalDataSets.GetDataSet<IGOPool>();
         pools.OptimizeByAverageUsage();
         foreach (var blueprint in _pooledObjectsToClear)
-            if (!_usedPooledObjects.Contains(blueprint) && pools.TryGetPool(blueprint, out var pool)) Guard.Run(pool.DeleteAllInactive, this);
+            if (!_usedPooledObjects.Contains(blueprint) && pools.TryGetPool(blueprint, out var pool))
+                Guard.Run(pool.DeleteAllInactive, this);
     }
 
     static IEnumerator FreeMemory()

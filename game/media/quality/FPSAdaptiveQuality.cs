@@ -67,7 +67,8 @@ public class FPSAdaptiveQuality : MonoStateComponent
     {
         if (BandOf(quality.Rating) is not { } band) return;
         (Drawing.Settings, _isPresetActive) = (band.Preset, true);
-        band.Preset.RenderScale = float.Lerp(band.LowScale, band.HighScale, ((fps - band.LowestFPS) / (SmoothFPS - band.LowestFPS)).Clamp01());
+        band.Preset.RenderScale = float.Lerp(band.LowScale, band.HighScale,
+            ((fps - band.LowestFPS) / (SmoothFPS - band.LowestFPS)).Clamp01());
 
         var next = fps < band.LowestFPS ? band.Down : fps > SmoothFPS ? band.Up : quality.Rating;
         _isChanged = next != quality.Rating;
@@ -77,8 +78,10 @@ public class FPSAdaptiveQuality : MonoStateComponent
     Band? BandOf(RenderQualityRating rating) => rating switch
     {
         RenderQualityRating.Maximum => new(_shadowResolution1024Asset, 40, 0.75f, 1, RenderQualityRating.VeryHigh, Up: rating),
-        RenderQualityRating.VeryHigh => new(_shadowResolution512Asset, 35, 0.68f, 0.75f, RenderQualityRating.High, RenderQualityRating.Maximum),
-        RenderQualityRating.High => new(_shadowResolution512Asset, 30, 0.6f, 0.68f, RenderQualityRating.Medium, RenderQualityRating.VeryHigh),
+        RenderQualityRating.VeryHigh =>
+            new(_shadowResolution512Asset, 35, 0.68f, 0.75f, RenderQualityRating.High, RenderQualityRating.Maximum),
+        RenderQualityRating.High =>
+            new(_shadowResolution512Asset, 30, 0.6f, 0.68f, RenderQualityRating.Medium, RenderQualityRating.VeryHigh),
         RenderQualityRating.Medium => new(_shadowResolution256Asset, 30, 0.5f, 0.6f, Down: rating, RenderQualityRating.High),
         _ => null,
     };
@@ -86,7 +89,9 @@ public class FPSAdaptiveQuality : MonoStateComponent
 
 public enum RenderQualityRating { Maximum = 1000, VeryHigh = 900, High = 800, Medium = 700, Low = 600 }
 
-/// <summary>The switch and the rating of <see cref="FPSAdaptiveQuality"/>, kept apart from the player's choice of high or low quality.</summary>
+/// <summary>
+/// The switch and the rating of <see cref="FPSAdaptiveQuality"/>, kept apart from the player's choice of high or low quality.
+/// </summary>
 [LocalSave]
 public class DS_AdaptiveQuality : DataSet<DS_AdaptiveQuality>
 {

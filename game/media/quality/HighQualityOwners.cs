@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Adapts an object to the quality setting each time it is enabled. Without a settings service the quality counts as low.</summary>
+/// <summary>
+/// Adapts an object to the quality setting each time it is enabled. Without a settings service the quality counts as low.
+/// </summary>
 public abstract class HighQualityOwner : Component
 {
     IBlastrixSettingsService? _settingsService;

@@ -4,7 +4,9 @@ namespace Blastrix;
 public class SAB_BlastrixDynamicQuality : AmbrelApplicationBehaviour
 {
     const int WaitSecondsForFrameStability = 20, FrameRateCalculateDuration = 20, TargetFrameRateThreshold = 30;
-    /// <summary>Longer frames are counted as this long, because the system has held up the game, for example while the window was dragged.</summary>
+    /// <summary>
+    /// Longer frames are counted as this long, because the system has held up the game, for example while the window was dragged.
+    /// </summary>
     const float LongestFrame = 0.25f;
 
     IBlastrixSettingsService? _settingsService;

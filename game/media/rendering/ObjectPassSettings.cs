@@ -4,7 +4,8 @@ namespace Blastrix.RenderFeatures;
 [Flags]
 public enum LightModeTags
 {
-    None = 0, SRPDefaultUnlit = 1, UniversalForward = 2, UniversalForwardOnly = 4, LightweightForward = 8, DepthNormals = 16, DepthOnly = 32,
+    None = 0, SRPDefaultUnlit = 1, UniversalForward = 2, UniversalForwardOnly = 4, LightweightForward = 8, DepthNormals = 16,
+    DepthOnly = 32,
     Standard = SRPDefaultUnlit | UniversalForward | UniversalForwardOnly | LightweightForward,
 }
 

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Keeps a reverb zone at the listener, and blends its values between ranges of depth. Above the first range there is no reverb.</summary>
+/// <summary>
+/// Keeps a reverb zone at the listener, and blends its values between ranges of depth. Above the first range there is no reverb.
+/// </summary>
 public class AudioReverbZoneControlState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<AudioListenerDataset> _listenerDataset = new();

@@ -15,12 +15,14 @@ public class BrixSoundDataSet : DataSet
 
     /// <summary>Plays a random clip, at the actor's position if the volume depends on distance.</summary>
     /// <param name="bypassReverbZones">Ignored: the clip's own setting applies.</param>
-    public void PlayRandom(float volumeMultiplier, bool isVolumeDependOnDistance = true, bool follow = false, float delay = 0, bool bypassReverbZones = false)
+    public void PlayRandom(float volumeMultiplier, bool isVolumeDependOnDistance = true, bool follow = false, float delay = 0,
+        bool bypassReverbZones = false)
     {
         var clips = Clips;
         if (clips.Length == 0) return;
         LastClipIndex = Chance.Range(0, clips.Length);
-        _playSoundEvent.Raise(Actor, clips[LastClipIndex].RequestBy(Actor, volumeMultiplier, isVolumeDependOnDistance, follow, delay, _ignoreReverbZone));
+        _playSoundEvent.Raise(Actor,
+            clips[LastClipIndex].RequestBy(Actor, volumeMultiplier, isVolumeDependOnDistance, follow, delay, _ignoreReverbZone));
     }
 }
 

@@ -17,7 +17,9 @@ public class AudioListenerManifest : Component
     protected override void WhenDestroyed() => _audioListener.AudioListener = null;
 }
 
-/// <summary>Reduces the volume of the audio source on its object with the distance to the listener. Without a listener it is silent.</summary>
+/// <summary>
+/// Reduces the volume of the audio source on its object with the distance to the listener. Without a listener it is silent.
+/// </summary>
 public class DistanceVolumeAdjuster : Component
 {
     /// <summary>The volume from the inner distance (0) to the outer one (1).</summary>

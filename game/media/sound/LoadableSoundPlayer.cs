@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps a clip loaded while enabled. If the source on its object plays on enable, it starts when the clip has loaded. A loop later continues
-/// where it was interrupted.
+/// Keeps a clip loaded while enabled. If the source on its object plays on enable, it starts when the clip has loaded. A loop later
+/// continues where it was interrupted.
 /// </summary>
 public class LoadableSoundPlayer : Component
 {

@@ -24,12 +24,14 @@ public class ParticleSound : Component
         while (!_particleSystem.IsPlaying) yield return null;
         for (var delay = _particleSystem.StartDelay; delay > 0; delay -= Clock.Delta) yield return null;
 
-        if ((_useSoundSO ? _audioClipSO?.GetRandom() : AudioClipData.AnyOf(_audioClips)) is { } picked) _event.Raise(null, RequestFor(picked));
+        if ((_useSoundSO ? _audioClipSO?.GetRandom() : AudioClipData.AnyOf(_audioClips)) is { } picked)
+            _event.Raise(null, RequestFor(picked));
     }
 
     PlaySoundArgs RequestFor(AudioClipData picked)
     {
         if (!_isVolumeDependOnDistance) return new(picked.AudioClip, picked.Volume, _delay, _bypassReverbZones);
-        return _follow ? new(picked.AudioClip, transform, picked.Volume, _delay) : new(picked.AudioClip, transform.Position, picked.Volume, _delay);
+        return _follow ? new(picked.AudioClip, transform, picked.Volume, _delay)
+            : new(picked.AudioClip, transform.Position, picked.Volume, _delay);
     }
 }

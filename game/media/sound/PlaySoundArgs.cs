@@ -21,7 +21,8 @@ public struct PlaySoundArgs
 
     public PlaySoundArgs(AudioClip? audioClip, Transform followTransform, float volume, float delay = 0, bool bypassReverbZones = false,
         bool isVolumeDependOnDistance = true, float pitch = 1)
-        : this(audioClip, followTransform.Position, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch) => FollowTransform = followTransform;
+        : this(audioClip, followTransform.Position, volume, delay, bypassReverbZones, isVolumeDependOnDistance, pitch) =>
+        FollowTransform = followTransform;
 
     public PlaySoundArgs(AudioClip? audioClip, Vector3 position, float volume, float delay = 0, bool bypassReverbZones = false,
         bool isVolumeDependOnDistance = true, float pitch = 1) =>
@@ -42,7 +43,8 @@ public class AudioClipData
     /// Creates a request for it. If the volume depends on distance, it is played at the actor's position or follows the actor; otherwise it
     /// has no position.
     /// </summary>
-    public PlaySoundArgs RequestBy(IActor? actor, float volumeMultiplier, bool isVolumeDependOnDistance, bool follow, float delay, bool bypassReverbZones)
+    public PlaySoundArgs RequestBy(IActor? actor, float volumeMultiplier, bool isVolumeDependOnDistance, bool follow, float delay,
+        bool bypassReverbZones)
     {
         var volume = Volume * volumeMultiplier;
         if (actor is null || !isVolumeDependOnDistance) return new(AudioClip, volume, delay, bypassReverbZones);

@@ -12,7 +12,8 @@ public abstract class PlaySoundOnSignalState : MonoStateComponent
         _sounds = _soundDataset.Required;
     }
 
-    protected void Play(bool isVolumeDependOnDistance = false, float delay = 0) => _sounds.PlayRandom(1, isVolumeDependOnDistance, false, delay);
+    protected void Play(bool isVolumeDependOnDistance = false, float delay = 0) =>
+        _sounds.PlayRandom(1, isVolumeDependOnDistance, false, delay);
 }
 
 [Toolkit]
@@ -120,7 +121,8 @@ public abstract class PlayOwnSoundState : MonoStateComponent
         }
         if (_audioClips.Length == 0) return;
         var picked = _audioClips[Chance.Range(0, _audioClips.Length)];
-        _event.Raise(Actor, picked.RequestBy(Actor, 1, _isVolumeDependOnDistance, _follow, _delay, _bypassReverbZones && !_isVolumeDependOnDistance));
+        _event.Raise(Actor,
+            picked.RequestBy(Actor, 1, _isVolumeDependOnDistance, _follow, _delay, _bypassReverbZones && !_isVolumeDependOnDistance));
     }
 }
 

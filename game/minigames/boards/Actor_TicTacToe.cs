@@ -65,7 +65,8 @@ public class Actor_TicTacToe : CoreActor
         _triggerArea.onTriggerEnterEvent -= OnEntered;
         _triggerArea.onTriggerExitEvent -= OnExited;
         (_isNear, _isGreeting) = (false, false);
-        if (DataSetRegistry<DS_MiniMapGlobal>.TryGetGlobalData() is { } miniMap) miniMap.RemoveMiniMapContent<MiniMapContent_TicTacToe>(this);
+        if (DataSetRegistry<DS_MiniMapGlobal>.TryGetGlobalData() is { } miniMap)
+            miniMap.RemoveMiniMapContent<MiniMapContent_TicTacToe>(this);
         _caveLock.HideButton();
     }
 
@@ -139,7 +140,8 @@ public class Actor_TicTacToe : CoreActor
 
         (body.Type, collider.IsTrigger) = (BodyType.Kinematic, true);
         body.Velocity = Vector2.Zero;
-        if (BRIXPlayerHelper_Blastrix.BlastrixActor is { } unit) _rewardObject.transform.MoveTo(unit.MovementTransform.Position, FlightSeconds);
+        if (BRIXPlayerHelper_Blastrix.BlastrixActor is { } unit)
+            _rewardObject.transform.MoveTo(unit.MovementTransform.Position, FlightSeconds);
         yield return _rewardObject.transform.ScaleTo(0, FlightSeconds);
         _obtainShowRequest.Enqueue(new([_prize], this, ItemObtainShowRequest.RewardHeader));
     }

@@ -117,7 +117,9 @@ public class TicTacToeBoard(int sizeX, int sizeY, int winConditionCount)
     /// <summary>Whether the mark at this cell is part of a line that wins.</summary>
     public bool CheckWin(int x, int y) => Array.Exists(Directions, direction => CheckLine(x, y, direction, null));
 
-    /// <summary>Like <see cref="CheckWin"/>, and lists the whole line. If several lines win at once, only the first one is listed.</summary>
+    /// <summary>
+    /// Like <see cref="CheckWin"/>, and lists the whole line. If several lines win at once, only the first one is listed.
+    /// </summary>
     public bool CheckWinAndCollect(int x, int y, List<Vector2Int> winningCells)
     {
         winningCells.Clear();

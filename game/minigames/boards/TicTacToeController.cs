@@ -16,7 +16,9 @@ public class TicTacToeController : MonoStateComponent
     public bool PlayerStarts = true;
     /// <summary>See <see cref="TicTacToeBoard.GetBestMove"/>.</summary>
     public int Difficulty = 5;
-    /// <summary>The share of the opponent's moves for which it only looks at its own lines. On a narrow board, most games are a draw without it.</summary>
+    /// <summary>
+    /// The share of the opponent's moves for which it only looks at its own lines. On a narrow board, most games are a draw without it.
+    /// </summary>
     public float CarelessShare;
     public RectTransform GameBoardPanel;
     public TicTacToeCell CellBlueprint;
@@ -117,7 +119,8 @@ public class TicTacToeController : MonoStateComponent
                 rect.SetAnchors(Vector2.Zero, Vector2.Zero);
                 rect.Pivot = Vector2.Zero;
                 rect.SizeDelta = new(cellSize);
-                rect.AnchoredPosition = new Vector2(CellPadding.Left, CellPadding.Bottom) + new Vector2(x, y) * (new Vector2(cellSize) + Spacing);
+                rect.AnchoredPosition = new Vector2(CellPadding.Left, CellPadding.Bottom)
+                    + new Vector2(x, y) * (new Vector2(cellSize) + Spacing);
             }
     }
 

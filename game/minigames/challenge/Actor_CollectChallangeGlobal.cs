@@ -78,7 +78,8 @@ public class Actor_CollectChallangeGlobal : Actor
     {
         var (saved, now) = (ChallengeGlobalPersistent, Clock.LocalTime);
         var instanceID = (saved.Key ?? "Global") + ChallengeGlobal.GeneratedChallengeCount++;
-        var bots = request.PredefinedBots is { Count: > 0 } predefined ? predefined : BotProvider.GenerateBots(ChallengeGlobal.PlayerCount - 1);
+        var bots = request.PredefinedBots is { Count: > 0 } predefined ? predefined
+            : BotProvider.GenerateBots(ChallengeGlobal.PlayerCount - 1);
         var challenge = new CollectChallengeData(now, now.AddHours(ChallengeGlobal.ChallengeDurationInHours), bots, instanceID);
         saved.ActiveConditionIndex = -1;
         // Listeners to the new challenge read the ranking.
@@ -109,7 +110,8 @@ public class Actor_CollectChallangeGlobal : Actor
         if (index <= saved.ActiveConditionIndex) return;
         saved.ActiveConditionIndex = index;
         saved.ExpectedSorting = [.. challenge.Bots.Select(bot => bot.ID)];
-        saved.ExpectedSorting.Insert(Math.Min(conditions[index].GetRandomPlace(ChallengeGlobal.PlayerCount), challenge.Bots.Count), PlayerID);
+        saved.ExpectedSorting.Insert(Math.Min(conditions[index].GetRandomPlace(ChallengeGlobal.PlayerCount), challenge.Bots.Count),
+            PlayerID);
     }
 
     static void Rank(CollectChallengeData challenge)

@@ -66,7 +66,8 @@ public class Actor_CollectChallengeMine : Actor
         var total = Global.ChallengePlayerScores.Values.Sum().RoundToInt();
         var level = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
         var rate = Mine.MoneyPerScoreBase + (Mine.MoneyPerScoreIncrementPerLevel * level).RoundToInt();
-        var unit = Mine.MoneyAsShareOfHaul > 0 ? DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(level) * Mine.MoneyAsShareOfHaul : 1;
+        var unit = Mine.MoneyAsShareOfHaul > 0
+            ? DS_PlayerExpGlobal.GlobalSingle.PlayerLevelBaseCurrencyCurve.Evaluate(level) * Mine.MoneyAsShareOfHaul : 1;
         Pot.MoneyStackSinceChallengeStart = (Pot.MoneyCollectedSinceChallengeStart + (long)((double)total * rate * unit)).ToInt();
     }
 

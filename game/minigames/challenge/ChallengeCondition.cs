@@ -26,10 +26,12 @@ public abstract class ChallengeCondition : IJSONNodeSerializable
     public virtual void ReadJson(JsonNode? jsonNode)
     {
         (FirstPlace, SecondPlace, ThirdPlace, FourthPlace, FifthPlace) =
-            (Read(nameof(FirstPlace)), Read(nameof(SecondPlace)), Read(nameof(ThirdPlace)), Read(nameof(FourthPlace)), Read(nameof(FifthPlace)));
+            (Read(nameof(FirstPlace)), Read(nameof(SecondPlace)), Read(nameof(ThirdPlace)), Read(nameof(FourthPlace)),
+                Read(nameof(FifthPlace)));
 
         float Read(string name) =>
-            jsonNode is JsonObject weights && float.TryParse($"{weights[name]}", CultureInfo.InvariantCulture, out var weight) ? Math.Max(0, weight) : 0;
+            jsonNode is JsonObject weights && float.TryParse($"{weights[name]}", CultureInfo.InvariantCulture, out var weight)
+                ? Math.Max(0, weight) : 0;
     }
 
     public abstract bool IsConditionMet(CollectChallengeData challengeData);

@@ -13,5 +13,6 @@ public class ItemBoxContainedLock_Challenge : IItemBoxContainedLock
 {
     public void Initialize(string itemKey) { }
 
-    public bool IsUnlocked() => GlobalDataSets.TryGetDataSet<DS_CollectChallengeGlobalPersistent>(out var challenge) && challenge.IsChallengeRunning;
+    public bool IsUnlocked() => GlobalDataSets.TryGetDataSet<DS_CollectChallengeGlobalPersistent>(out var challenge)
+        && challenge.IsChallengeRunning;
 }

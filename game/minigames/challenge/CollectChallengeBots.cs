@@ -13,7 +13,8 @@ public static class CollectChallengeBots
 
     /// <param name="expectedSorting">Player IDs. All opponents aim for more than the user if it does not contain them.</param>
     public static void Update(
-        CollectChallengeData challenge, DS_CollectChallengeGlobal rules, List<string> expectedSorting, string userID, DateTime now, Random random)
+        CollectChallengeData challenge, DS_CollectChallengeGlobal rules, List<string> expectedSorting, string userID, DateTime now,
+        Random random)
     {
         if (challenge.IsTimeOver(now)) now = challenge.EndTime;
         var elapsed = (float)(now - challenge.StartTime).TotalMinutes;

@@ -20,7 +20,8 @@ public class DS_CollectChallengeGlobal : RemoteReadyDataSet
     /// <summary>Per minute: the minimum score at full power, and the highest gain.</summary>
     [Authored, RemoteConfigVariable("_botMinMaxScorePerMinute")] JSONReadyVector2 _botMinMaxScorePerMinute = new(1, 30);
     /// <summary>The range of the difference between two neighbours in the ranking, as a share of the user's score.</summary>
-    [RemoteConfigVariable("BotScoreDifferencePercantagePerPlace")] public JSONReadyVector2 BotScoreDifferencePercantagePerPlace = new(0.1f, 0.2f);
+    [RemoteConfigVariable("BotScoreDifferencePercantagePerPlace")]
+    public JSONReadyVector2 BotScoreDifferencePercantagePerPlace = new(0.1f, 0.2f);
     /// <summary>The last one that is met determines how well the user should do. Can be set remotely.</summary>
     public List<ChallengeCondition> ChallengeConditions = [];
     /// <summary>The name of the object with the remote values.</summary>
@@ -38,7 +39,12 @@ public class DS_CollectChallengeGlobal : RemoteReadyDataSet
 
     public static DS_CollectChallengeGlobal GlobalSingle => GlobalDataSets.GetDataSet<DS_CollectChallengeGlobal>();
 
-    public bool ChallengeAvailable { get => _challengeAvailable; set => Change(ref _challengeAvailable, value, onChallengeAvailableChanged); }
+    public bool ChallengeAvailable
+    {
+        get => _challengeAvailable;
+        set => Change(ref _challengeAvailable, value, onChallengeAvailableChanged);
+    }
+
     public Vector2 BotMinMaxScorePerMinute => _botMinMaxScorePerMinute + BotMinMaxScorePerMinuteAddition;
 
     protected override IRemoteDataFetchOperator GetFetchOperator() => new SimpleRemoteConfigFetchOperator(_remoteConfigKey);
@@ -92,5 +98,6 @@ public class MNF_CollectChallengeGlobal : MBDataSetManifest
         _collectChallengeGlobalPersistent.InstallField(actor);
     }
 
-    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_collectChallengeGlobal, _collectChallengeGlobalPersistent];
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() =>
+        [_collectChallengeGlobal, _collectChallengeGlobalPersistent];
 }

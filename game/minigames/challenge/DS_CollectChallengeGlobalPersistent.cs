@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The user's current challenge, and which of its news they have seen. The names of the authored fields are part of the save format.</summary>
+/// <summary>
+/// The user's current challenge, and which of its news they have seen. The names of the authored fields are part of the save format.
+/// </summary>
 public class DS_CollectChallengeGlobalPersistent : DataSet<DS_CollectChallengeGlobalPersistent>
 {
     [Authored] CollectChallengeData? _currentChallenge;
@@ -63,7 +65,11 @@ public class DS_CollectChallengeGlobalPersistent : DataSet<DS_CollectChallengeGl
     }
 
     /// <summary>Whether the user has seen that the challenge has started.</summary>
-    public bool ChallengeStartInformed { get => _challengeStartInformed; set => Change(ref _challengeStartInformed, value, onChallengeStartInformedChanged); }
+    public bool ChallengeStartInformed
+    {
+        get => _challengeStartInformed;
+        set => Change(ref _challengeStartInformed, value, onChallengeStartInformedChanged);
+    }
 
     /// <summary>Returns whether there is a challenge in which the user can still score.</summary>
     public bool IsChallengeRunning => _currentChallenge is { IsCompleted: false } challenge && !challenge.IsTimeOver(Clock.LocalTime);
@@ -71,7 +77,8 @@ public class DS_CollectChallengeGlobalPersistent : DataSet<DS_CollectChallengeGl
     public void SetNewChallenge(CollectChallengeData? newChallenge)
     {
         var (old, oldScore) = (_currentChallenge, CurrentChallengeScore);
-        var (wasCollected, wasCompleteInformed, wasStartInformed) = (_challengeRewardsCollected, _challengeCompleteInformed, _challengeStartInformed);
+        var (wasCollected, wasCompleteInformed, wasStartInformed) =
+            (_challengeRewardsCollected, _challengeCompleteInformed, _challengeStartInformed);
         if (newChallenge is not null) ChallengeStartCount++;
         _currentChallenge = newChallenge;
         _challengeRewardsCollected = _challengeCompleteInformed = _challengeStartInformed = false;

@@ -18,7 +18,9 @@ public class DS_CollectChallengeMineGlobal : RemoteReadyDataSet
     [RemoteConfigVariable("FirstPlaceMoneyPercentage")] public int FirstPlaceMoneyPercentage = 60;
     [RemoteConfigVariable("SecondPlaceMoneyPercentage")] public int SecondPlaceMoneyPercentage = 30;
     [RemoteConfigVariable("ThirdPlaceMoneyPercentage")] public int ThirdPlaceMoneyPercentage = 10;
-    /// <summary>If set, the money per point is a multiple of this share of an ordinary haul at the user's level, instead of an amount.</summary>
+    /// <summary>
+    /// If set, the money per point is a multiple of this share of an ordinary haul at the user's level, instead of an amount.
+    /// </summary>
     public float MoneyAsShareOfHaul;
     /// <summary>What each point of any player adds to the prize pot.</summary>
     [RemoteConfigVariable("MoneyPerTicketBase")] public int MoneyPerScoreBase = 50;
@@ -37,7 +39,8 @@ public class DS_CollectChallengeMineGlobal : RemoteReadyDataSet
     /// <summary>The items and the share of the prize pot for each place that wins.</summary>
     public (RemoteReadyItemCountList Items, int MoneyPercentage)[] PlaceRewards =>
     [
-        (FirstPlaceReward, FirstPlaceMoneyPercentage), (SecondPlaceReward, SecondPlaceMoneyPercentage), (ThirdPlaceReward, ThirdPlaceMoneyPercentage),
+        (FirstPlaceReward, FirstPlaceMoneyPercentage), (SecondPlaceReward, SecondPlaceMoneyPercentage),
+        (ThirdPlaceReward, ThirdPlaceMoneyPercentage),
     ];
 
     protected override IRemoteDataFetchOperator GetFetchOperator() => new SimpleRemoteConfigFetchOperator("WinnerPot");
@@ -60,7 +63,8 @@ public class MNF_CollectChallengeMineGlobal : MBDataSetManifest
     [Authored] DSInstaller<DS_CollectChallengeMineGlobalPersistent> _collectChallengeMineGlobalPersistent = new();
 
     public DSInstaller<DS_CollectChallengeMineGlobal> CollectChallengeMineGlobal => _collectChallengeMineGlobal;
-    public DSInstaller<DS_CollectChallengeMineGlobalPersistent> CollectChallengeMineGlobalPersistent => _collectChallengeMineGlobalPersistent;
+    public DSInstaller<DS_CollectChallengeMineGlobalPersistent> CollectChallengeMineGlobalPersistent =>
+        _collectChallengeMineGlobalPersistent;
 
     public override void OnInstallManifestData(IActor? actor)
     {
@@ -68,5 +72,6 @@ public class MNF_CollectChallengeMineGlobal : MBDataSetManifest
         _collectChallengeMineGlobalPersistent.InstallField(actor);
     }
 
-    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_collectChallengeMineGlobal, _collectChallengeMineGlobalPersistent];
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() =>
+        [_collectChallengeMineGlobal, _collectChallengeMineGlobalPersistent];
 }

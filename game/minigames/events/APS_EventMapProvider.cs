@@ -6,7 +6,9 @@ public interface IEventMapProvider
     DS_EventMapGlobalPersistent GlobalPersistent { get; }
     /// <summary>Removes past events from the schedule, and adds new ones at its end.</summary>
     void PrepareEvaluatedEvents();
-    /// <summary>Counts the chosen entry and takes its tickets. Call it when the event starts, because the game can end before that.</summary>
+    /// <summary>
+    /// Counts the chosen entry and takes its tickets. Call it when the event starts, because the game can end before that.
+    /// </summary>
     void PayEntry();
 }
 
@@ -84,17 +86,20 @@ public class APS_EventMapProvider : ApplicationMonoService<IEventMapProvider>, I
     void BringForward(int start, TimeSpan shift)
     {
         for (var i = start; i < Schedule.Count; i++)
-            Schedule[i] = Schedule[i] with { EventStartTime = Schedule[i].EventStartTime - shift, EventEndTime = Schedule[i].EventEndTime - shift };
+            Schedule[i] =
+                Schedule[i] with { EventStartTime = Schedule[i].EventStartTime - shift, EventEndTime = Schedule[i].EventEndTime - shift };
     }
 
     /// <summary>Starts a new schedule with the predefined events that the player has never entered, if there are any.</summary>
     void ScheduleNewEventsFirst()
     {
-        var unknown = Global.PredefinedEvents.FindAll(item => !GlobalPersistent.CompletedEvents.Exists(entry => entry.EventItemKey == item.Key));
+        var unknown =
+            Global.PredefinedEvents.FindAll(item => !GlobalPersistent.CompletedEvents.Exists(entry => entry.EventItemKey == item.Key));
         if (unknown.Count == 0) return;
         Schedule = [];
         foreach (var item in unknown)
-            Append(item, Global.EventCooldown * (Schedule.Count > 0 ? 1 : float.Lerp(ShortestFirst, LongestFirst, Chance.Cosmetic.NextSingle())));
+            Append(item,
+                Global.EventCooldown * (Schedule.Count > 0 ? 1 : float.Lerp(ShortestFirst, LongestFirst, Chance.Cosmetic.NextSingle())));
     }
 
     void Append(ItemKeyProvider item, float hours)

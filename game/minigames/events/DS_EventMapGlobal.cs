@@ -11,7 +11,8 @@ public struct PersistentEventMapInfo : IEquatable<PersistentEventMapInfo>
     public int EventEnterCount;
 
     /// <summary>The event and its start identify an entry. The rest may have changed since it was copied.</summary>
-    public readonly bool Equals(PersistentEventMapInfo other) => EventItemKey == other.EventItemKey && EventStartTime == other.EventStartTime;
+    public readonly bool Equals(PersistentEventMapInfo other) => EventItemKey == other.EventItemKey
+        && EventStartTime == other.EventStartTime;
     public override readonly bool Equals(object? obj) => obj is PersistentEventMapInfo other && Equals(other);
     public override readonly int GetHashCode() => EventStartTime.GetHashCode();
 }

@@ -9,7 +9,8 @@ public class F_FactoryManagerGoldSpawnerState : MonoStateComponent
     [Authored, Resolved] DSGetter<F_FactoryManagerDataSet> _factoryManagerDataSet = new();
     [Authored] Transform _goldBlueprint;
     /// <summary>The place of the first bar, and the distances between bars, all relative to the factory.</summary>
-    [Authored] Vector3 _firstSpawnPoint = new(1.3f, 0, 0), _rowStep = new(0.25f, 0, 0), _barStep = new(0, 0, -0.115f), _layerStep = new(0, 0.07f, 0);
+    [Authored]
+    Vector3 _firstSpawnPoint = new(1.3f, 0, 0), _rowStep = new(0.25f, 0, 0), _barStep = new(0, 0, -0.115f), _layerStep = new(0, 0.07f, 0);
     /// <summary>Where a full stack is moved.</summary>
     [Authored] Vector3 _departure = new(3, 0, 0);
     [Authored] int _holderMaxGoldAmount = 60;
@@ -36,7 +37,8 @@ public class F_FactoryManagerGoldSpawnerState : MonoStateComponent
         {
             var bar = _goldPool.GetObject();
             bar.SetParent(_goldHolder, keepWorldPose: false);
-            bar.LocalPosition = _firstSpawnPoint + i % BarsInLayer / BarsInRow * _rowStep + i % BarsInRow * _barStep + i / BarsInLayer * _layerStep;
+            bar.LocalPosition = _firstSpawnPoint + i % BarsInLayer / BarsInRow * _rowStep + i % BarsInRow * _barStep
+                + i / BarsInLayer * _layerStep;
             _spawnedGoldTransforms.Add(bar);
         }
         if (_spawnedGoldTransforms.Count >= _holderMaxGoldAmount) TakeAway();

@@ -1,7 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Offers to sell the haul to the factory, which pays the same as at home. The ore becomes its raw material immediately; its icons only follow.
+/// Offers to sell the haul to the factory, which pays the same as at home. The ore becomes its raw material immediately; its icons only
+/// follow.
 /// </summary>
 public class F_FactorySupplyState : MonoStateComponent
 {
@@ -83,6 +84,9 @@ public class F_FactorySupplyState : MonoStateComponent
             GivenItems = [ore], SpawnCountRange = new(Math.Min(ore.Count, MaxIcons), Math.Min(ore.Count, MaxIcons) + 1),
             SpawnPositionRandomnessForAxises = new(50)
         },
-        MovementArgs = new() { SpawnTransform = _unit!.MovementTransform, OptionalReachedTransform = _intake, SplineType = CurveMotionSplineType.CurvedSpline },
+        MovementArgs = new()
+        {
+            SpawnTransform = _unit!.MovementTransform, OptionalReachedTransform = _intake, SplineType = CurveMotionSplineType.CurvedSpline
+        },
     });
 }

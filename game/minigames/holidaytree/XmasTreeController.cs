@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The holiday tree. Ornaments from the mine fill its bar, which gives prizes on the way; the end of the bar needs a star. Each day (UTC), it
-/// starts again.
+/// The holiday tree. Ornaments from the mine fill its bar, which gives prizes on the way; the end of the bar needs a star. Each day (UTC),
+/// it starts again.
 /// </summary>
 public class XmasTreeController : CoreActor
 {
@@ -217,7 +217,8 @@ public class XmasTreeController : CoreActor
 
     void ShowPrizes()
     {
-        foreach (var marker in _prizesToShow) _obtainShowRequest.Enqueue(new([marker.Prize], this, marker.Button, ItemObtainShowRequest.RewardHeader));
+        foreach (var marker in _prizesToShow)
+            _obtainShowRequest.Enqueue(new([marker.Prize], this, marker.Button, ItemObtainShowRequest.RewardHeader));
         _prizesToShow.Clear();
     }
 

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// A cave whose keeper offers a game of pinball. It takes the unit to the table and back, and shows what it has won. If a visit is cut short,
-/// the unit gets everything back immediately.
+/// A cave whose keeper offers a game of pinball. It takes the unit to the table and back, and shows what it has won. If a visit is cut
+/// short, the unit gets everything back immediately.
 /// </summary>
 public class Actor_PinballCave : CoreActor
 {
@@ -112,7 +112,8 @@ public class Actor_PinballCave : CoreActor
     void ShowOffer()
     {
         _isOffering = true;
-        _caveLock.ShowButton(OnLeftTable, [.. _prizes.Select(prize => new ItemKeyProviderCountPack(prize.Prize.ItemKey, prize.Prize.Count))],
+        _caveLock.ShowButton(OnLeftTable,
+            [.. _prizes.Select(prize => new ItemKeyProviderCountPack(prize.Prize.ItemKey, prize.Prize.Count))],
             PinballPersistent.GetCollectedPrizeIndex(this), _challengeProviderVisual);
     }
 
@@ -208,7 +209,8 @@ public class Actor_PinballCave : CoreActor
     {
         if (!GlobalDataSets.TryGetDataSet<DS_PinballGlobal>(out var visit) || visit.LastClaimedPrizes.Count == 0) return;
         Dictionary<ItemKeyProvider, int> won = [];
-        foreach (var prize in visit.LastClaimedPrizes) won[prize.Prize.ItemKey] = won.GetValueOrDefault(prize.Prize.ItemKey) + prize.Prize.Count;
+        foreach (var prize in visit.LastClaimedPrizes)
+            won[prize.Prize.ItemKey] = won.GetValueOrDefault(prize.Prize.ItemKey) + prize.Prize.Count;
         visit.LastClaimedPrizes.Clear();
         _onShowItemObtainRequest.Enqueue(new(new ItemKeyProviderCountPackArray(won), this, ItemObtainShowRequest.RewardHeader));
     }

@@ -72,8 +72,8 @@ public class DS_PinballGlobal : DataSet<DS_PinballGlobal>
     public void RequestRestart() => onRestartRequest?.Invoke();
 
     /// <summary>
-    /// Gives the player all prizes whose targets have been reached, but none that was won on an earlier visit. Returns the index of the last
-    /// prize that is new in this visit, or -1.
+    /// Gives the player all prizes whose targets have been reached, but none that was won on an earlier visit. Returns the index of the
+    /// last prize that is new in this visit, or -1.
     /// </summary>
     public int TryClaimPrizes()
     {

@@ -37,7 +37,8 @@ public class DS_PinballPersistent : DS_CloudDatabaseSynced<DS_PinballPersistent>
     public bool IsAnyPrizeClaimed(string pinballID) => ClaimedPrizes.ContainsKey(pinballID);
     public bool IsAnyPrizeClaimed(IActor actor) => IsAnyPrizeClaimed(GetPinballID(actor));
 
-    public bool HasCollectedAll(string pinballID, int prizeCount) => IsAnyPrizeClaimed(pinballID) && GetCollectedPrizeIndex(pinballID) >= prizeCount - 1;
+    public bool HasCollectedAll(string pinballID, int prizeCount) => IsAnyPrizeClaimed(pinballID)
+        && GetCollectedPrizeIndex(pinballID) >= prizeCount - 1;
 }
 
 public class MNF_PinballPersistent : MBDataSetManifest

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// A pinball table. While it runs, the player's unit is the ball. Everything that this changes about the unit and the physics is restored when
-/// it stops.
+/// A pinball table. While it runs, the player's unit is the ball. Everything that this changes about the unit and the physics is restored
+/// when it stops.
 /// </summary>
 public class PinballActor : CoreActor
 {
@@ -126,7 +126,8 @@ public class PinballActor : CoreActor
     // It could come to rest on an edge.
     void PushIfStuck(Body ball, float speed)
     {
-        var isResting = ball.Simulated && ball.Type == BodyType.Dynamic && speed < RestingSpeed && !IsAt(_leftFlipper) && !IsAt(_rightFlipper);
+        var isResting = ball.Simulated && ball.Type == BodyType.Dynamic && speed < RestingSpeed && !IsAt(_leftFlipper)
+            && !IsAt(_rightFlipper);
         _restSeconds = isResting ? _restSeconds + Clock.FixedStep : 0;
         if (_restSeconds < LongestRest) return;
         _restSeconds = 0;
@@ -344,7 +345,8 @@ public class PinballActor : CoreActor
     void OnCollision(Contact contact)
     {
         if (_isBallLost) return;
-        PinballGlobal.TotalScore += PinballGlobal.PerCollisionScoreGain + (contact.Other.GetComponent<PinballCircleBouncer>()?.BonusScore ?? 0);
+        PinballGlobal.TotalScore += PinballGlobal.PerCollisionScoreGain
+            + (contact.Other.GetComponent<PinballCircleBouncer>()?.BonusScore ?? 0);
     }
 
     void OnBallReturned(Collider other, IActor? actor)

@@ -114,7 +114,8 @@ public class PinballSlingBouncer : PinballBouncer
         var stretched = middle + Vector3.Normalize(transform.InverseTransformDirection(direction.XYZ())) * _rubberStretchDistance;
         var progress = 0f;
         band.SetPoints(_pointA, stretched, _pointB);
-        _rubberTween = Tweens.To(() => progress, value => band[1] = Vector3.Lerp(stretched, middle, progress = value), 1, _rubberSnapDuration, this)
+        _rubberTween = Tweens.To(() => progress, value => band[1] = Vector3.Lerp(stretched, middle, progress = value), 1,
+            _rubberSnapDuration, this)
             .Eased(_rubberEase)
             .Then(() => band.SetPoints(_pointA, _pointB));
     }

@@ -5,14 +5,16 @@ public interface IPinballChallengeOfferDisplay
 {
     /// <param name="onChallengePassed">Called when the player has left the table.</param>
     /// <param name="completedIndex">The last prize that the player already has, or -1.</param>
-    void ShowButton(Action onChallengePassed, IReadOnlyList<ItemKeyProviderCountPack> countPack, int completedIndex, Transform followTransform);
+    void ShowButton(Action onChallengePassed, IReadOnlyList<ItemKeyProviderCountPack> countPack, int completedIndex,
+        Transform followTransform);
     void HideButton();
 }
 
 /// <summary>The button on the screen, shared by all caves.</summary>
 public interface IPinballChallengeOfferButton
 {
-    void Show(Transform followTransform, string dialogue, IReadOnlyList<ItemKeyProviderCountPack> countPack, int completedIndex, Action onClicked);
+    void Show(Transform followTransform, string dialogue, IReadOnlyList<ItemKeyProviderCountPack> countPack, int completedIndex,
+        Action onClicked);
     void Hide();
 }
 
@@ -43,11 +45,13 @@ public class ACS_PinballChallengeOfferDisplay : ActorMonoService<IPinballChallen
         HideButton();
     }
 
-    public void ShowButton(Action onChallengePassed, IReadOnlyList<ItemKeyProviderCountPack> countPack, int completedIndex, Transform followTransform)
+    public void ShowButton(Action onChallengePassed, IReadOnlyList<ItemKeyProviderCountPack> countPack, int completedIndex,
+        Transform followTransform)
     {
         _onChallengePassed = onChallengePassed;
         if (Button is not { } button) return;
-        button.Show(followTransform, completedIndex < countPack.Count - 1 ? _dialogue : _wonAllDialogue, countPack, completedIndex, OnClicked);
+        button.Show(followTransform, completedIndex < countPack.Count - 1 ? _dialogue : _wonAllDialogue, countPack,
+            completedIndex, OnClicked);
         _showRequested = true;
     }
 
@@ -91,7 +95,8 @@ public class Button_PinballChallengeOffer : WorldButtonActor<IPinballChallengeOf
     [Authored] List<PinballChallengePrize> _prizes = [];
     Action? _onClicked;
 
-    public void Show(Transform followTransform, string dialogue, IReadOnlyList<ItemKeyProviderCountPack> countPack, int completedIndex, Action onClicked)
+    public void Show(Transform followTransform, string dialogue, IReadOnlyList<ItemKeyProviderCountPack> countPack, int completedIndex,
+        Action onClicked)
     {
         _onClicked = onClicked;
         FollowingButton.Activate(followTransform);

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A flipper. It turns around its hinge while it is held, and falls back by itself. Mirror the right one with a negative scale.</summary>
+/// <summary>
+/// A flipper. It turns around its hinge while it is held, and falls back by itself. Mirror the right one with a negative scale.
+/// </summary>
 public class PinballFlipper : Component, IContactListener
 {
     const float MinSpeedToBoost = 0.1f;

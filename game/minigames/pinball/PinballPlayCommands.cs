@@ -21,7 +21,9 @@ public static class PinballPlayCommands
         player.LetGo();
     }
 
-    /// <summary>Waits until the ball comes down to the flippers, rests on one, or is lost. With this, a person can play step by step.</summary>
+    /// <summary>
+    /// Waits until the ball comes down to the flippers, rests on one, or is lost. With this, a person can play step by step.
+    /// </summary>
     [PlayCommand("pinball-near")]
     static bool IsNearFlippers()
     {
@@ -40,8 +42,8 @@ public static class PinballPlayCommands
 }
 
 /// <summary>
-/// Plays like a person who knows the table: catches the ball on a raised flipper, lets it roll, and shoots it at a target by the moment of the
-/// flip. Its timing is as imprecise as a person's.
+/// Plays like a person who knows the table: catches the ball on a raised flipper, lets it roll, and shoots it at a target by the moment of
+/// the flip. Its timing is as imprecise as a person's.
 /// </summary>
 public sealed class PinballPlayer(PinballActor table)
 {

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Draws a smooth trail behind a moving object with the line renderer on it. The trail is limited by age, length, or both.</summary>
+/// <summary>
+/// Draws a smooth trail behind a moving object with the line renderer on it. The trail is limited by age, length, or both.
+/// </summary>
 public class SmoothLineTrailController : Component
 {
     [Flags]
@@ -59,7 +61,8 @@ public class SmoothLineTrailController : Component
             _times.Clear();
         }
         if (_points.Count > 0) (_points[0], _times[0]) = (head, 0);
-        _lineRenderer.SetPoints(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_points.Count < 3 || iterations < 1 ? _points : Smooth()));
+        _lineRenderer.SetPoints(
+            System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_points.Count < 3 || iterations < 1 ? _points : Smooth()));
     }
 
     void UpdateIf(UpdateType moment)

@@ -151,7 +151,8 @@ public class State_PinballUI : MonoStateComponent
         var filled = ShowEndPrizes();
         _progressBarEndScreen.Value = 0;
         _endPanel.SetActive(true);
-        Tweens.To(() => _progressBarEndScreen.Value, value => _progressBarEndScreen.Value = value, filled, 1, this).Eased(Ease.OutCubic).Delayed(0.25f);
+        Tweens.To(() => _progressBarEndScreen.Value, value => _progressBarEndScreen.Value = value, filled, 1, this).Eased(Ease.OutCubic)
+            .Delayed(0.25f);
     }
 
     /// <summary>Returns how far the bar is filled.</summary>

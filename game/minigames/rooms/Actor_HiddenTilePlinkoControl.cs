@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The plinko board: moves the unit back and forth on a rail, and drops it on a touch. From a cell, it can ride again or leave.</summary>
+/// <summary>
+/// The plinko board: moves the unit back and forth on a rail, and drops it on a touch. From a cell, it can ride again or leave.
+/// </summary>
 public class Actor_HiddenTilePlinkoControl : Actor
 {
     const string FreezeRequestID = "PlinkoControl";
@@ -44,7 +46,8 @@ public class Actor_HiddenTilePlinkoControl : Actor
         {
             var centrality = 1 - 2 * MathF.Abs(0.5f - index / (_plinkoCells.Length - 1f));
             cell.SpriteRenderer.Color = _gradient.Evaluate(centrality);
-            cell.Configure($"{CategoryID}_{ActorID}_{index}", FloatValueRounder.RoundToValue(_rewardCurve.Evaluate(centrality), CoinsRoundedTo),
+            cell.Configure($"{CategoryID}_{ActorID}_{index}",
+                FloatValueRounder.RoundToValue(_rewardCurve.Evaluate(centrality), CoinsRoundedTo),
                 DS_BlastrixCurrencyProvider.CoinKey);
             cell.Entered += OnCellEntered;
         }
@@ -113,7 +116,8 @@ public class Actor_HiddenTilePlinkoControl : Actor
         for (var (from, to) = (_moveRailStartPosition, _moveRailEndPosition); ; (from, to) = (to, from))
             for (var timer = new Timer(_movementDuration); timer.IsRunning; timer.Tick())
             {
-                unit.Position = _moveRail.Position = Vector2.Lerp(from.Position.XY(), to.Position.XY(), ease(0, 1, timer.Percentage).Clamp01()).XYZ();
+                unit.Position = _moveRail.Position =
+                    Vector2.Lerp(from.Position.XY(), to.Position.XY(), ease(0, 1, timer.Percentage).Clamp01()).XYZ();
                 yield return Wait.Frame;
             }
     }

@@ -12,7 +12,8 @@ public interface IHiddenTilePlinkoTravelButtonController
     void Hide(Transform requestTransform);
 }
 
-public class Actor_HiddenTilePlinkoTravelButton : WorldButtonActor<IHiddenTilePlinkoTravelButtonController>, IHiddenTilePlinkoTravelButtonController
+public class Actor_HiddenTilePlinkoTravelButton
+    : WorldButtonActor<IHiddenTilePlinkoTravelButtonController>, IHiddenTilePlinkoTravelButtonController
 {
     [Authored] Button _leaveButton;
     Transform? _requestTransform;
@@ -23,7 +24,8 @@ public class Actor_HiddenTilePlinkoTravelButton : WorldButtonActor<IHiddenTilePl
     public bool OffersTravel { set => _button.sceneObject.SetActive(value); }
 
     /// <summary>Null on a map whose HUD has no such button.</summary>
-    public static IHiddenTilePlinkoTravelButtonController? Find() => GlobalDataSets.TryGetDataSet<IHiddenTilePlinkoTravelButtonController>();
+    public static IHiddenTilePlinkoTravelButtonController? Find() =>
+        GlobalDataSets.TryGetDataSet<IHiddenTilePlinkoTravelButtonController>();
 
     protected override void OnBegin()
     {

@@ -53,7 +53,8 @@ public class HiddenTilePlinkoCell : Component, ITriggerListener
             },
             ItemFlowArgs = new()
             {
-                GivenItems = [new(RewardedItem, Count)], SpawnCountRange = new(Count / 12, Count / 8), SpawnPositionRandomnessForAxises = new(IconScatter),
+                GivenItems = [new(RewardedItem, Count)], SpawnCountRange = new(Count / 12, Count / 8),
+                SpawnPositionRandomnessForAxises = new(IconScatter),
             },
         });
         ShowPrize();
@@ -61,7 +62,8 @@ public class HiddenTilePlinkoCell : Component, ITriggerListener
 
     void ITriggerListener.WhenTriggerExited(Collider other)
     {
-        if (_filter.ApplyFilter(other.sceneObject, out var unit) && unit is not null) Actor_HiddenTilePlinkoTravelButton.Find()?.Hide(unit.MovementTransform);
+        if (_filter.ApplyFilter(other.sceneObject, out var unit) && unit is not null)
+            Actor_HiddenTilePlinkoTravelButton.Find()?.Hide(unit.MovementTransform);
     }
 
     void ShowPrize()

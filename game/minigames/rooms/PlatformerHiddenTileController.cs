@@ -55,7 +55,8 @@ public class PlatformerHiddenTileController : CoreActor
 
     void CheckGround()
     {
-        var mayFire = Physics.OverlapCircle(_playerCollider2D.transform.Position.XY(), _playerCollider2D.Radius + GroundReach, _ground) is not null;
+        var mayFire =
+            Physics.OverlapCircle(_playerCollider2D.transform.Position.XY(), _playerCollider2D.Radius + GroundReach, _ground) is not null;
         if (mayFire != _unit.ExplosionBlockers.Contains(this)) return;
         if (mayFire) _unit.ExplosionBlockers.Remove(this);
         else _unit.ExplosionBlockers.Add(this);

@@ -47,7 +47,8 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
     }
 
     public BrixDialogueRequest RequestDialogue(
-        BrixDialogue[] sequence, Action<BrixDialogueRequest>? onDialogueSequenceFinished = null, Action<BrixDialogue>? onDialogueEnd = null) =>
+        BrixDialogue[] sequence, Action<BrixDialogueRequest>? onDialogueSequenceFinished =
+        null, Action<BrixDialogue>? onDialogueEnd = null) =>
         RequestDialogue(new BrixDialogueRequest(sequence, onDialogueSequenceFinished, onDialogueEnd));
 
     public BrixDialogueRequest RequestDialogue(
@@ -55,8 +56,8 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
         RequestDialogue([line], onDialogueSequenceFinished, onDialogueEnd);
 
     /// <summary>
-    /// Shows a remark, during which the player continues to play. It needs no click. It ends without calling the callback if the player goes
-    /// home before the last line, or if the caller sets <see cref="BrixDialogueRequest.IsDialogueSequenceEnded"/>.
+    /// Shows a remark, during which the player continues to play. It needs no click. It ends without calling the callback if the player
+    /// goes home before the last line, or if the caller sets <see cref="BrixDialogueRequest.IsDialogueSequenceEnded"/>.
     /// </summary>
     public BrixDialogueRequest MakeRemark(BrixDialogue[] lines, Action<BrixDialogueRequest>? onFinished = null)
     {

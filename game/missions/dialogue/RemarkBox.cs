@@ -28,7 +28,8 @@ public class RemarkBox : Component
     {
         // The HUD is created before the dialogue system.
         _dialogues ??= GlobalDataSets.TryGetDataSet<DS_DialogueSystem>();
-        if (_dialogues is { Remarks.Count: > 0 } && _showing is not { IsEnded: false }) _showing = StartRoutine(ShowAll(_dialogues.Remarks));
+        if (_dialogues is { Remarks.Count: > 0 } && _showing is not { IsEnded: false })
+            _showing = StartRoutine(ShowAll(_dialogues.Remarks));
     }
 
     protected override void WhenDisabled()
@@ -45,11 +46,13 @@ public class RemarkBox : Component
 
     IEnumerator Show(BrixDialogueRequest remark)
     {
-        for (remark.CurrentDialogueIndex = 0; !remark.IsDialogueSequenceEnded && remark.CurrentLine is { } line; remark.CurrentDialogueIndex++)
+        for (remark.CurrentDialogueIndex = 0; !remark.IsDialogueSequenceEnded
+            && remark.CurrentLine is { } line; remark.CurrentDialogueIndex++)
         {
             Fill(line);
             var length = MinSeconds + line.DialogueText.Length / CharactersPerSecond;
-            for (var left = length; left > 0 && BrixGameStateProvider.IsPlayerReleased && !remark.IsDialogueSequenceEnded; left -= Clock.Delta)
+            for (var left = length; left > 0 && BrixGameStateProvider.IsPlayerReleased
+                && !remark.IsDialogueSequenceEnded; left -= Clock.Delta)
             {
                 while (_dialogues!.ActiveDialogue is not null) yield return Wait.Frame;
                 _timeLeft.LocalScale = new(left / length, 1, 1);

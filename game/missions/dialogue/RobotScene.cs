@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Something that the robot explains only once in a game, while the world stands still; see <see cref="DS_DialogueSystem.PlayScene"/>.</summary>
+/// <summary>
+/// Something that the robot explains only once in a game, while the world stands still; see <see cref="DS_DialogueSystem.PlayScene"/>.
+/// </summary>
 public class RobotScene
 {
     /// <summary>The game remembers by this name that the scene has been played.</summary>
@@ -28,8 +30,8 @@ public class RobotScene
 }
 
 /// <summary>
-/// Plays the robot's scenes one by one. Each holds the unit, pauses the run, and moves the camera to what it is about. All of that is undone
-/// when the lines have ended, and also if the player goes home, is wrecked or leaves the map.
+/// Plays the robot's scenes one by one. Each holds the unit, pauses the run, and moves the camera to what it is about. All of that is
+/// undone when the lines have ended, and also if the player goes home, is wrecked or leaves the map.
 /// </summary>
 public class State_RobotScenes : MonoStateComponent
 {

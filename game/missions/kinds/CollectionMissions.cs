@@ -72,7 +72,8 @@ public class Mission_UnlockCountAnyHiddenCave() : CountMission("Unlock <count> h
     public int RequiredCount = 1;
 
     protected override int Count =>
-        HiddenCaveDataSetKeys.Select(caves => caves.TryGetDataSet(null) ? caves.Data : null).Distinct().Sum(caves => caves?.CollectedHiddenCaves.Count ?? 0);
+        HiddenCaveDataSetKeys.Select(caves => caves.TryGetDataSet(null) ? caves.Data : null).Distinct()
+            .Sum(caves => caves?.CollectedHiddenCaves.Count ?? 0);
     protected override int Target => RequiredCount;
 }
 

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Shows the next story mission and the nearest side mission at the base. A mission with an unclaimed reward comes first.</summary>
+/// <summary>
+/// Shows the next story mission and the nearest side mission at the base. A mission with an unclaimed reward comes first.
+/// </summary>
 public class State_MenuCurrentMissions : MonoStateComponent
 {
     /// <summary>In the first acts, all rewards count as equal.</summary>
@@ -36,9 +38,11 @@ public class State_MenuCurrentMissions : MonoStateComponent
         ShowSide(side == main ? null : side);
     }
 
-    static Goal? WayOn(IEnumerable<ItemKeyProvider> sections) => sections.Select(section => section.GetDataSet<DS_MissionSection>().Missions)
-        .SelectMany(missions => missions.KeyDictionary.Values.Select(mission => new Goal(missions, mission.GetDataSet<DS_MissionItem>())))
-        .FirstOrDefault(goal => goal.Item is { LeadsOn: true, IsCompleted: false });
+    static Goal? WayOn(IEnumerable<ItemKeyProvider> sections) =>
+        sections.Select(section => section.GetDataSet<DS_MissionSection>().Missions)
+            .SelectMany(
+                missions => missions.KeyDictionary.Values.Select(mission => new Goal(missions, mission.GetDataSet<DS_MissionItem>())))
+            .FirstOrDefault(goal => goal.Item is { LeadsOn: true, IsCompleted: false });
 
     static Goal? Next(IEnumerable<ItemKeyProvider> sections) => Ordered(sections).FirstOrDefault();
 
@@ -50,16 +54,20 @@ public class State_MenuCurrentMissions : MonoStateComponent
     static IOrderedEnumerable<Goal> Ordered(IEnumerable<ItemKeyProvider> sections) => sections.SelectMany(OpenGoals)
         .OrderByDescending(goal => goal.Item.IsCompleted).ThenByDescending(goal => goal.Item.DisplayPriority);
 
-    /// <summary>Returns the section's missions with an unclaimed reward, and its first open one, if possible one that needs no locked bomb.</summary>
+    /// <summary>
+    /// Returns the section's missions with an unclaimed reward, and its first open one, if possible one that needs no locked bomb.
+    /// </summary>
     static IEnumerable<Goal> OpenGoals(ItemKeyProvider section)
     {
         var missions = section.GetDataSet<DS_MissionSection>().Missions;
         var claims = section.GetDataSet<IMissionsClaimedInfoProvider>();
         return MissionUtility.GetCompletedAndNotCollectedMissionList(missions, claims)
-            .Concat(MissionUtility.GetNonCompletedOrNotCollectedMissionList(missions, claims, int.MaxValue).OrderBy(NeedsLockedBomb).Take(1))
+            .Concat(MissionUtility.GetNonCompletedOrNotCollectedMissionList(missions, claims, int.MaxValue)
+                .OrderBy(NeedsLockedBomb).Take(1))
             .Select(mission => new Goal(missions, mission.GetDataSet<DS_MissionItem>()));
 
-        static bool NeedsLockedBomb(ItemKeyProvider mission) => mission.GetDataSet<DS_MissionItem>().Mission is Mission_UseBomb { IsBombLocked: true };
+        static bool NeedsLockedBomb(ItemKeyProvider mission) =>
+            mission.GetDataSet<DS_MissionItem>().Mission is Mission_UseBomb { IsBombLocked: true };
     }
 
     void ShowMain(Goal? goal)

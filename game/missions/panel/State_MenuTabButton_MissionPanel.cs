@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Locks the mission tab until its tutorial. Then it shows whether a reward can be claimed, and marks a mission on another map as new until the
-/// next visit.
+/// Locks the mission tab until its tutorial. Then it shows whether a reward can be claimed, and marks a mission on another map as new until
+/// the next visit.
 /// </summary>
 public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 {
@@ -54,7 +54,8 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
                 if (!Missions.IsMissionClaimed(mission)) yield return mission;
                 continue;
             }
-            if (mission.GetDataSet<DS_MissionItem>().MissionRequestingMap is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap) yield return mission;
+            if (mission.GetDataSet<DS_MissionItem>().MissionRequestingMap is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap)
+                yield return mission;
             yield break;
         }
     }

@@ -37,7 +37,8 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
     {
         Panel.MissionSectionLayout.enabled = true;
         var missions = GlobalServices.GetService<IMissionsController>();
-        var sections = DS_MissionGlobal.GlobalSingle.StoryMissionSections.OwnItems().Where(missions.IsMissionSectionUnlocked).ToLookup(HasNothingLeft);
+        var sections = DS_MissionGlobal.GlobalSingle.StoryMissionSections.OwnItems().Where(missions.IsMissionSectionUnlocked)
+            .ToLookup(HasNothingLeft);
         foreach (var section in sections[false].Concat(sections[true].Reverse()))
         {
             await Spawn(section, token);
@@ -90,8 +91,8 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
             rect.Pivot = rect.AnchorMin = rect.AnchorMax = new(0.5f, 1);
         }
         Stack();
-        // The list is long. Start at the top and scroll to the reward that the tab's badge has announced, so that the player sees where it is.
-        // If there is none, scroll to the goal that the base shows.
+        // The list is long. Start at the top and scroll to the reward that the tab's badge has announced, so that the player sees where it
+        // is. If there is none, scroll to the goal that the base shows.
         StartRoutine(GoToFirstReward());
         foreach (var block in _sectionInstances)
         {
@@ -113,11 +114,14 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
             GlideTo(first, Panel.MissionSectionLayout.Padding.Top);
     }
 
-    /// <summary>Moves the next section with a reward to where the claimed one is, so that a second click at the same place claims that too.</summary>
+    /// <summary>
+    /// Moves the next section with a reward to where the claimed one is, so that a second click at the same place claims that too.
+    /// </summary>
     IEnumerator GoToNextReward(IActor claimed)
     {
         yield return Wait.Seconds(ClaimSeconds); // the animation of the claimed reward is still running
-        if (!HasReward(claimed) && _sectionInstances.Find(HasReward) is { } next) GlideTo(next, TopOf(claimed) - Content.AnchoredPosition.Y);
+        if (!HasReward(claimed) && _sectionInstances.Find(HasReward) is { } next)
+            GlideTo(next, TopOf(claimed) - Content.AnchoredPosition.Y);
     }
 
     void GlideTo(IActor block, float distanceFromTop) => Content.MoveAnchoredTo(PlaceAt(TopOf(block) - distanceFromTop), GlideSeconds);

@@ -13,7 +13,8 @@ public class AdRequestProvider : PersistentSingleton<AdRequestProvider>
     public static void TryHideBanner(AdRequestArgs args) => instance?._tryHideBanner.Raise(null, args);
     public static void TryShowInter(AdRequestArgs args) => instance?._tryShowInter.Raise(null, args);
     public static void TryShowRewarded(AdRequestArgs args) => instance?._tryShowRewarded.Raise(null, args);
-    public static void TryShowRewarded(string placement, Action<bool>? onAfterRewarded) => EnRewardedVideoProvider.TryShowRewarded(placement, onAfterRewarded);
+    public static void TryShowRewarded(string placement, Action<bool>? onAfterRewarded) =>
+        EnRewardedVideoProvider.TryShowRewarded(placement, onAfterRewarded);
 }
 
 /// <summary>Provides the events of full-screen ads as normal callbacks.</summary>
@@ -24,7 +25,8 @@ public class AdEventProvider : PersistentSingleton<AdEventProvider>
     [Authored] EventField<AdEventArgs> _rewardedHidden = new();
     [Authored] EventField<AdEventArgs> _rewardedDisplayed = new();
 
-    static AdEventProvider() => Statics.OnReset(() => onInterstitialHidden = onInterstitialDisplayed = onRewardedHidden = onRewardedDisplayed = null);
+    static AdEventProvider() =>
+        Statics.OnReset(() => onInterstitialHidden = onInterstitialDisplayed = onRewardedHidden = onRewardedDisplayed = null);
 
     public static event Action<AdEventArgs>? onInterstitialHidden;
     public static event Action<AdEventArgs>? onInterstitialDisplayed;

@@ -5,7 +5,9 @@ public interface IStoreController
 {
     /// <summary>Raised with a message when the connection is lost.</summary>
     event Action<string>? Disconnected;
-    /// <summary>If only some products are missing, this is raised for them before <see cref="ProductsFetched"/> is raised for the others.</summary>
+    /// <summary>
+    /// If only some products are missing, this is raised for them before <see cref="ProductsFetched"/> is raised for the others.
+    /// </summary>
     event Action<ProductFetchFailure>? ProductsFetchFailed;
     event Action<IReadOnlyList<Product>>? ProductsFetched;
     event Action<IReadOnlyList<ConfirmedOrder>>? PurchasesFetched;

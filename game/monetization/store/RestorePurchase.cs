@@ -25,7 +25,9 @@ public class MNF_RestorePurchase : Component
     protected override void WhenCreated() => _restorePurchaseGlobal.InstallField(null);
 }
 
-/// <summary>Forwards clicks on a restore button to the purchase service. Must enter before the service starts, which shows the buttons.</summary>
+/// <summary>
+/// Forwards clicks on a restore button to the purchase service. Must enter before the service starts, which shows the buttons.
+/// </summary>
 public class State_RestorePurchase : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_IAPPersistent> _iapPersistent = DSGetter<DS_IAPPersistent>.SingleGlobal();

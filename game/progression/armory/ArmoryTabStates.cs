@@ -40,7 +40,8 @@ public class State_MenuTab_ArmoryPanelLock : State_BaseMenuTabButton
     {
         base.OnEnter();
         var bombs = _playerLogic.Required.ArmoryItems.KeyDictionary.Values;
-        if (_tutorialPersistent.Required.SpecialBombStage >= SpecialBombTutorialStage.BuyBomb && bombs.ClosedLocks().Count() < bombs.Count) return;
+        if (_tutorialPersistent.Required.SpecialBombStage >= SpecialBombTutorialStage.BuyBomb && bombs.ClosedLocks().Count() < bombs.Count)
+            return;
         MenuTabButton.RegisterForLock(this);
         UntilExit(() => MenuTabButton.UnRegisterForLock(this));
     }

@@ -38,6 +38,7 @@ public class SAB_ArmoryItemNotifications : AmbrelApplicationBehaviour
         if (!HInventoryExtensions.TryGetItemKeyProviderFromItemKey(cardKey, out var card)) return;
         if (!card.TryGetVariable<ItemKeyProvider>(out var owner) || owner.Value?.Upgrades() is not { } upgrades) return;
         var cost = upgrades.CardCost().UpgradeCost(upgrades.GetUpgradeLevel(_inventory), 1);
-        if (oldCount < cost && newCount >= cost && !upgrades.IsMaxLevel(_inventory)) _playerLogic.ArmoryUpgradeNotifications.Add(owner.Value);
+        if (oldCount < cost && newCount >= cost && !upgrades.IsMaxLevel(_inventory))
+            _playerLogic.ArmoryUpgradeNotifications.Add(owner.Value);
     }
 }

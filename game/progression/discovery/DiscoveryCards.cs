@@ -5,7 +5,8 @@ public class Actor_DiscoveryItemDisplay : Actor
 {
     static readonly Wait _collectDelay = Wait.Seconds(0.15f);
 
-    [Authored] DSGetter<DS_ItemDiscoveryGlobalPersistent> _mineDiscoveryGlobalPersistent = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
+    [Authored]
+    DSGetter<DS_ItemDiscoveryGlobalPersistent> _mineDiscoveryGlobalPersistent = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
     [Authored] DSGetter<DS_DiscoveryEventGlobalPersistent> _discoveryEventGlobalPersistent = new();
     [Authored] DSGetter<DS_DiscoveryEventGlobal> _discoveryEventGlobal = new();
     [Authored] DSVarGetter<string> _nameGetter = new();
@@ -120,7 +121,8 @@ public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisp
 
     protected override void ActivateContainers()
     {
-        var isOnlySeen = !IsDiscovered && DS_MiniMapGlobalPersistent.GlobalSingle.IsItemDiscovered(Item.MinimizedKey, considerAnyMap: false);
+        var isOnlySeen = !IsDiscovered
+            && DS_MiniMapGlobalPersistent.GlobalSingle.IsItemDiscovered(Item.MinimizedKey, considerAnyMap: false);
         _foundButNotCollected.SetActive(isOnlySeen);
         if (isOnlySeen) Show(null);
         else base.ActivateContainers();

@@ -41,7 +41,8 @@ public class State_ItemDiscoveryPanel_Rewards : DiscoveryChapterState
         var (rewards, reached) = (Chapter.RewardPoints, Chapter.ReachedPointIndex);
         _finalReward.sceneObject.SetActive(rewards.Count > 0);
         for (var i = 0; i < rewards.Count; i++)
-            (i == rewards.Count - 1 ? _finalReward : SpawnPoint((i + 1f) / rewards.Count)).Configure(i, Collected, i <= reached, rewards[i]);
+            (i == rewards.Count - 1 ? _finalReward : SpawnPoint((i + 1f) / rewards.Count))
+                .Configure(i, Collected, i <= reached, rewards[i]);
     }
 
     IndexedRewardPoint SpawnPoint(float share)

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Records all equipment whose lock is already open, so that it stays unlocked if the lock's condition becomes false again.</summary>
+/// <summary>
+/// Records all equipment whose lock is already open, so that it stays unlocked if the lock's condition becomes false again.
+/// </summary>
 public class CheckForUnlockedEquipmentsOnAwake : Component
 {
     [Authored] ItemRepresentationList[] _equipments = [];

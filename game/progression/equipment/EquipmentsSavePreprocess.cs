@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Moves the unlocked equipment to its own save file, and restores it from the second back-end if that one has more entries.</summary>
+/// <summary>
+/// Moves the unlocked equipment to its own save file, and restores it from the second back-end if that one has more entries.
+/// </summary>
 public class EquipmentsSavePreprocess : InitializeSaveFileProcess
 {
     [Authored] string _oldFileName = "DefaultImportant";
@@ -8,7 +10,8 @@ public class EquipmentsSavePreprocess : InitializeSaveFileProcess
 
     public string ProcessName => "Unlocked Equipments Save Preprocess";
 
-    static string SaveKey => DataSet.GetSaveKey(DataSetInstallType.Single, typeof(DS_UnlockedEquipments), persistenceID: null, installKey: "");
+    static string SaveKey =>
+        DataSet.GetSaveKey(DataSetInstallType.Single, typeof(DS_UnlockedEquipments), persistenceID: null, installKey: "");
 
     public void Process()
     {

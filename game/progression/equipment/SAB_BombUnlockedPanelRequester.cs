@@ -36,7 +36,8 @@ public class SAB_BombUnlockedPanelRequester : AmbrelApplicationBehaviour
 
     IEnumerator ShowAfterGainAnimation(ItemKeyProvider bomb)
     {
-        while (GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay) && overlay.IsPlayingAnimation) yield return Wait.Frame;
+        while (GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay) && overlay.IsPlayingAnimation)
+            yield return Wait.Frame;
         UnlockedPanelShowing.Begin(_panelKey, bomb, this, LogClosed);
     }
 

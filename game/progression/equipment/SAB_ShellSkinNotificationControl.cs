@@ -4,7 +4,8 @@ namespace Blastrix;
 public class SAB_ShellSkinNotificationControl : AmbrelApplicationBehaviour
 {
     [Authored] DSGetter<DS_PlayerShellSkinLogic> _shellSkinLogic = DSGetter<DS_PlayerShellSkinLogic>.SingleGlobal();
-    [Authored] DSGetter<DS_PlayerShellSkinLogicPersistent> _shellSkinLogicPersistent = DSGetter<DS_PlayerShellSkinLogicPersistent>.SingleGlobal();
+    [Authored]
+    DSGetter<DS_PlayerShellSkinLogicPersistent> _shellSkinLogicPersistent = DSGetter<DS_PlayerShellSkinLogicPersistent>.SingleGlobal();
     [Authored] DSVarGetter<string> _selectedBlastrixSkin = DSVarGetter<string>.SingleGlobal();
     ItemLock[] _watchedLocks = [];
 

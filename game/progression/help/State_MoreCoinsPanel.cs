@@ -66,13 +66,15 @@ public class State_MoreCoinsPanel : MonoStateComponent
 
     void MakeOffer()
     {
-        var amount = AmountFor(BRIXPlayerHelper_Upgrade.MaxCoinCostOfAllAttributeUpgrades, DS_MoreCoinsPanel.CoinKey.GetCountInDefaultInventory(),
+        var amount = AmountFor(BRIXPlayerHelper_Upgrade.MaxCoinCostOfAllAttributeUpgrades,
+            DS_MoreCoinsPanel.CoinKey.GetCountInDefaultInventory(),
             GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount());
         MoreCoinsPanel.GivenPack = new(DS_MoreCoinsPanel.CoinKey, amount);
         RewardedBoostButton.BigTitleTextOnPanel = $"+{amount}";
         var isOnOffer = GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.ExtraCoins);
         MoreCoinsPanel.GivenRewardTexts.Write(isOnOffer ? $"{amount} COINS!" : "DIG UP MORE ORE");
-        _advice.Text = isOnOffer ? "Watch a clip, use a ticket, or dig up more ore." : $"Tomorrow, a clip or a ticket brings {amount} coins, too.";
+        _advice.Text = isOnOffer ? "Watch a clip, use a ticket, or dig up more ore."
+            : $"Tomorrow, a clip or a ticket brings {amount} coins, too.";
     }
 
     void OnAdStarted() => _isAdRunning = true;
@@ -100,7 +102,10 @@ public class State_MoreCoinsPanel : MonoStateComponent
         yield return ItemSpawner.SpawnItem(new()
         {
             MovementArgs = new() { SpawnTransform = RewardedBoostButton.transform },
-            ItemFlowArgs = new() { GivenItems = [MoreCoinsPanel.GivenPack], SpawnCountRange = new(20, 40), SpawnPositionRandomnessForAxises = new(100) },
+            ItemFlowArgs = new()
+            {
+                GivenItems = [MoreCoinsPanel.GivenPack], SpawnCountRange = new(20, 40), SpawnPositionRandomnessForAxises = new(100)
+            },
         });
         ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
     }

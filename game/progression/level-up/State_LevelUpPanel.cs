@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Creates a card for each level around the player's, and closes the panel when the rewards have been collected and shown.</summary>
+/// <summary>
+/// Creates a card for each level around the player's, and closes the panel when the rewards have been collected and shown.
+/// </summary>
 public class State_LevelUpPanel : MonoStateComponentWithCancellationToken
 {
     const int MinLevelOffset = 5, MaxLevelOffset = 5;

@@ -23,7 +23,8 @@ public class APS_PrestigeResetControl : ApplicationMonoService<IPrestigeResetSer
     DS_PrestigeGlobal _prestigeGlobal = null!;
 
     public bool PrestigeAvailable =>
-        Map?.GetDataSet<DS_MapItem>().PrestigeResetAvailable == true && (_prestigeGlobalPersistent.PrestigeResetForcedToUnlock || IsMissionDone);
+        Map?.GetDataSet<DS_MapItem>().PrestigeResetAvailable == true
+        && (_prestigeGlobalPersistent.PrestigeResetForcedToUnlock || IsMissionDone);
 
     public bool PrestigeResetReady => GetRemainingTimeToPrestige() <= TimeSpan.Zero;
 
@@ -32,7 +33,8 @@ public class APS_PrestigeResetControl : ApplicationMonoService<IPrestigeResetSer
     static ItemKeyProvider? Map => DS_MapLoad.GlobalSingle.ActiveMap;
 
     bool IsMissionDone =>
-        GlobalServices.TryGetService<IMissionsController>(out var missions) && missions.IsMissionCompleted(_prestigeGlobal.PrestigeUnlockedMissionKey);
+        GlobalServices.TryGetService<IMissionsController>(out var missions)
+        && missions.IsMissionCompleted(_prestigeGlobal.PrestigeUnlockedMissionKey);
 
     public override void OnServiceBegin()
     {
@@ -51,7 +53,8 @@ public class APS_PrestigeResetControl : ApplicationMonoService<IPrestigeResetSer
     public async Task StartPrestigeReset()
     {
         var map = Map!;
-        if (await GlobalDataSets.GetDataSet<IPrestigeTNTActor>().RequestPrestigeTNTExplosion(onReset: () => _prestigeGlobalPersistent.ReportPrestigeReset(map)))
+        if (await GlobalDataSets.GetDataSet<IPrestigeTNTActor>()
+            .RequestPrestigeTNTExplosion(onReset: () => _prestigeGlobalPersistent.ReportPrestigeReset(map)))
         {
             ReturnToFirstBase(map);
             await ShowEndedPanel();

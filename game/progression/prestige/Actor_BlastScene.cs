@@ -48,7 +48,9 @@ public abstract class Actor_BlastScene : CoreActor
     }
 
     /// <summary>Plays a scene, unless one is already playing. Returns whether the map was reset.</summary>
-    /// <param name="onReset">Called in the frame of the reset. What belongs to it must be saved there, in case the game is closed meanwhile.</param>
+    /// <param name="onReset">
+    /// Called in the frame of the reset. What belongs to it must be saved there, in case the game is closed meanwhile.
+    /// </param>
     protected async Task<bool> Play(Func<Task> scene, Action onReset)
     {
         if (IsPlaying) return false;

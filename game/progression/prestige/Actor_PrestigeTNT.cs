@@ -12,7 +12,9 @@ public interface IPrestigeTNTActor : IBindableData
     Task<bool> RequestPrestigeTNTExplosion(Action onReset);
 }
 
-/// <summary>The prestige cut-scene: the unit is thrown into a safety cage, the TNT explodes, and the unit returns to an intact map.</summary>
+/// <summary>
+/// The prestige cut-scene: the unit is thrown into a safety cage, the TNT explodes, and the unit returns to an intact map.
+/// </summary>
 public class Actor_PrestigeTNT : Actor_BlastScene, IPrestigeTNTActor
 {
     [Authored] EventField<bool> _rebasePlatformDarknessFadeRequest = new();

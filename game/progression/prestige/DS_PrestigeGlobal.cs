@@ -38,7 +38,8 @@ public class DS_PrestigeGlobalPersistent : DS_CloudDatabaseSynced
     public DateTime GetLastPrestigeTime(ItemKeyProvider mapKey) =>
         LastPrestigeTime.TryGetValue(mapKey.MinimizedKey, out var ticks) ? new(ticks, DateTimeKind.Utc) : DateTime.MinValue;
 
-    public void SetLastPrestigeTime(ItemKeyProvider mapKey, DateTime prestigeTime) => LastPrestigeTime[mapKey.MinimizedKey] = prestigeTime.Ticks;
+    public void SetLastPrestigeTime(ItemKeyProvider mapKey, DateTime prestigeTime) =>
+        LastPrestigeTime[mapKey.MinimizedKey] = prestigeTime.Ticks;
 
     public void ReportPrestigeReset(ItemKeyProvider mapKey)
     {

@@ -25,7 +25,8 @@ public class State_PrestigeResetButton : MonoStateComponent
         _timers.Write(wait == TimeSpan.Zero ? "Ready" : wait.FormatDuration());
         _button.Value.IsInteractable = prestige.PrestigeResetReady;
 
-        if (!Record.IsPrestigeResetPopupShown.Value && prestige.PrestigeAvailable && FeatureAnnouncement.MayBegin(Menu, TutorialID)) StartRoutine(Announce());
+        if (!Record.IsPrestigeResetPopupShown.Value && prestige.PrestigeAvailable && FeatureAnnouncement.MayBegin(Menu, TutorialID))
+            StartRoutine(Announce());
     }
 
     protected override void OnExit()

@@ -43,7 +43,8 @@ public class ACM_SetRuneSlotDecorations : ActorBehaviour
         var shown = _runeSlotDisplay.IsLocked ? _lockedDecoration
             : rune is null ? _emptyDecoration
             : _itemValueDecotarions[rune.GetDataSet<DS_ItemValue>().GetQualityIndex()];
-        foreach (var frame in (SceneObject[])[_lockedDecoration, _emptyDecoration, .. _itemValueDecotarions]) frame.SetActive(frame == shown);
+        foreach (var frame in (SceneObject[])[_lockedDecoration, _emptyDecoration, .. _itemValueDecotarions])
+            frame.SetActive(frame == shown);
         _runeSlotDisplay.SelectButton = _runeSlotDisplay.IsLocked ? null : shown.GetComponent<Button>();
     }
 

@@ -15,7 +15,8 @@ public interface IRunePanelControlService
     List<Actor> ActiveSlotActors { get; }
 
     /// <summary>Returns null for an empty slot, and for -1.</summary>
-    ItemKeyProvider? RuneAt(int slotIndex) => RuneKeys.Find(ActiveSlotActors.ElementAtOrDefault(slotIndex)?.GetDataSet<IRuneSlotDisplay>().RuneKey);
+    ItemKeyProvider? RuneAt(int slotIndex) =>
+        RuneKeys.Find(ActiveSlotActors.ElementAtOrDefault(slotIndex)?.GetDataSet<IRuneSlotDisplay>().RuneKey);
 }
 
 /// <summary>Runs the unit panel's rune slots and their badges. Its actor is the page that lists the runes.</summary>
@@ -121,11 +122,13 @@ public class ACS_RunePanelControl : ActorMonoService<IRunePanelControlService>, 
     void CheckForNotifications()
     {
         var spare = _slots.GetUnlockedAndUnpluggedRuneKeys();
-        var slotted = Displays.Select(display => RuneKeys.Find(display.RuneKey)).OfType<ItemKeyProvider>().Select(RuneKeys.FamilyOf).ToHashSet();
+        var slotted = Displays.Select(display => RuneKeys.Find(display.RuneKey)).OfType<ItemKeyProvider>().Select(RuneKeys.FamilyOf)
+            .ToHashSet();
         foreach (var display in Displays)
         {
             // Skip a rune whose family is already in a slot: it would only move.
-            var fitting = display.IsLocked || !string.IsNullOrEmpty(display.RuneKey) ? null : spare.Find(rune => slotted.Add(RuneKeys.FamilyOf(rune)));
+            var fitting = display.IsLocked || !string.IsNullOrEmpty(display.RuneKey) ? null
+                : spare.Find(rune => slotted.Add(RuneKeys.FamilyOf(rune)));
             display.HasUpgradeNotification = false;
             display.HasNotification = fitting is not null && spare.Remove(fitting);
         }

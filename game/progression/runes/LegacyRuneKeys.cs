@@ -9,13 +9,15 @@ public class LegacyRuneKeys : DataAsset
     public void RenameUnlocked(StringListSyncVar unlocked)
     {
         foreach (var rune in Runes)
-            if (rune.MinimizedKey != rune.NewRuneKey.MinimizedKey && unlocked.Remove(rune.MinimizedKey)) unlocked.Add(rune.NewRuneKey.MinimizedKey);
+            if (rune.MinimizedKey != rune.NewRuneKey.MinimizedKey && unlocked.Remove(rune.MinimizedKey))
+                unlocked.Add(rune.NewRuneKey.MinimizedKey);
     }
 
     public void RenameSlots(StringListSyncVar slots)
     {
         for (var slot = 0; slot < slots.Count; slot++)
-            if (Runes.Find(rune => rune.LegacyFullKey == slots[slot]) is { } rune && slots[slot] != rune.NewRuneKey.Key) slots[slot] = rune.NewRuneKey.Key;
+            if (Runes.Find(rune => rune.LegacyFullKey == slots[slot]) is { } rune && slots[slot] != rune.NewRuneKey.Key)
+                slots[slot] = rune.NewRuneKey.Key;
     }
 
     public class LegacyRuneKeyData
@@ -23,7 +25,8 @@ public class LegacyRuneKeys : DataAsset
         public List<KeywordInfo> LegacyRuneKeys = [];
         public ItemKeyProvider NewRuneKey;
 
-        public string LegacyFullKey => field ??= string.Join(',', LegacyRuneKeys.Select(keyword => $"{keyword.Key.ID}={keyword.FinalValue}"));
+        public string LegacyFullKey =>
+            field ??= string.Join(',', LegacyRuneKeys.Select(keyword => $"{keyword.Key.ID}={keyword.FinalValue}"));
         public string MinimizedKey => field ??= string.Join('_', LegacyRuneKeys.Select(keyword => keyword.FinalValue));
     }
 }
@@ -51,7 +54,8 @@ public class MigrateRuneData : InitializeSaveFileProcess
         }
         if (SaveMigrations.Load<InventoryData>(DataSet.DefaultCategoryString) is not { } inventory) return;
         foreach (var rune in _legacyRuneKeys.Runes)
-            if (inventory.Dictionary.Remove(rune.LegacyFullKey, out var count)) inventory.AddItem(rune.NewRuneKey.Key, count, saveImmediately: false);
+            if (inventory.Dictionary.Remove(rune.LegacyFullKey, out var count))
+                inventory.AddItem(rune.NewRuneKey.Key, count, saveImmediately: false);
         SaveMigrations.Save(DataSet.DefaultCategoryString, inventory);
     }
 }

@@ -76,6 +76,7 @@ public class State_SelectedRuneDetails : MonoStateComponent
     {
         _details.StopIfNot();
         _details.sceneObject.SetActive(rune is not null);
-        if (rune is not null) Actor.StartTransientUsedActor(_details, onBeforeStartActor: sheet => sheet.GetDataSet<IVar<ItemKeyProvider>>().Value = rune);
+        if (rune is not null)
+            Actor.StartTransientUsedActor(_details, onBeforeStartActor: sheet => sheet.GetDataSet<IVar<ItemKeyProvider>>().Value = rune);
     }
 }

@@ -5,7 +5,8 @@ namespace Blastrix;
 /// </summary>
 public class State_RuneSelectableDisplay : ItemKeyOwnerBaseState
 {
-    [Authored, Resolved] DSGetter<IRunePanelControlService> _runePanelController = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored, Resolved]
+    DSGetter<IRunePanelControlService> _runePanelController = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] Button[] _buttons = [];
     [Authored] SceneObject _notification;
     [Authored] Transform _iconSpawnPoint;
@@ -50,6 +51,7 @@ public class ACM_RuneAttributeDisplay : ActorBehaviour
     {
         base.OnBehaviourReadyToStart();
         var targets = _itemKey.Get(Actor)!.Value.GetDataSet<DS_RuneItem>().AttributeTargets;
-        if (targets.ElementAtOrDefault(_modificationIndex) is { } target) _modificationDisplay.SetDisplay(target.TargetAttribute, target.Addition);
+        if (targets.ElementAtOrDefault(_modificationIndex) is { } target)
+            _modificationDisplay.SetDisplay(target.TargetAttribute, target.Addition);
     }
 }

@@ -24,7 +24,9 @@ public class ControlFloatingScoreTextsState : MonoStateComponent
     }
 }
 
-/// <summary>Distributes a blast's score over the walls around it, or shows it at the unit if it is small or there are no walls nearby.</summary>
+/// <summary>
+/// Distributes a blast's score over the walls around it, or shows it at the unit if it is small or there are no walls nearby.
+/// </summary>
 public class ControlFloatingRadialScoreTextsState : MonoStateComponent
 {
     const int MaxScoreForOneText = 7, ScoreForAllRays = 35, MaxRays = 7, RaysBetweenPauses = 3, FramesBetweenTexts = 6;
@@ -76,7 +78,8 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
         yield return Wait.Frame;
         var strength = MathF.Min((float)burst.TotalScore / ScoreForAllRays, 1);
         var rays = 0;
-        foreach (var direction in RadialHelper.GetDirections(_playerPhysicsDataset.Required.Position, strength * WidestFan, (strength * MaxRays).RoundToInt()))
+        foreach (var direction in RadialHelper.GetDirections(_playerPhysicsDataset.Required.Position, strength * WidestFan,
+            (strength * MaxRays).RoundToInt()))
         {
             var hit = BrixLayersHelper.Raycast(burst.AvaragePosition, direction, burst.HighestRadius * RayShareOfRadius,
                 BrixLayersHelper.KnownLayers.ForeGround);

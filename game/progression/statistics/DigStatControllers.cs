@@ -51,7 +51,8 @@ public class StatController_MineResource : StatControllerBase
 
     void OnMineCollected(EventArgs _, TerrainSpawnedItemCollectArgs ore)
     {
-        var price = ore.CollectedItemKey.TryGetDataSet<SellAbleItemDataset>(out var sale) && sale.GivenItems is [var pay, ..] ? pay.Count : 0;
+        var price = ore.CollectedItemKey.TryGetDataSet<SellAbleItemDataset>(out var sale) && sale.GivenItems is [var pay, ..]
+            ? pay.Count : 0;
         Count<IMineCollectStat, Ore>(new(ore.CollectedItemKey.MinimizedKey, ore.Count, price), ApplyToStandart);
     }
 

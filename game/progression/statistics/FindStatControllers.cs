@@ -69,7 +69,8 @@ public class StatController_TerrainSpawnedChest : StatControllerBase
 
     void OnChestCollected(EventArgs _, TerrainSpawnedItemCollectArgs chest)
     {
-        if (chest is { CollectedItemKey: not null, TerrainSpawnedItemActor: { } actor } && actor.TryGetDataSet<DS_TerrainSpawned>(out var _))
+        if (chest is { CollectedItemKey: not null, TerrainSpawnedItemActor: { } actor }
+            && actor.TryGetDataSet<DS_TerrainSpawned>(out var _))
             Count<ITerrainSpawnedChestCollectStat, TerrainSpawnedItemCollectArgs>(chest, ApplyItemGiverBox);
     }
 

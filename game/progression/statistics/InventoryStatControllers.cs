@@ -40,7 +40,8 @@ public class StatController_Currency : StatControllerBase
     void OnCurrencyChange(string key, int oldCount, int newCount)
     {
         if (newCount <= oldCount) return;
-        Count<ITotalEarnedCurrencyStat, (string, int)>((_currencyList.KeyDictionary[key].MinimizedKey, newCount - oldCount), ApplyToStandart);
+        Count<ITotalEarnedCurrencyStat, (string, int)>((_currencyList.KeyDictionary[key].MinimizedKey, newCount - oldCount),
+            ApplyToStandart);
     }
 
     static void ApplyToStandart(ITotalEarnedCurrencyStat pack, (string Currency, int Amount) gain) =>

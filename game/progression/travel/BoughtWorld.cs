@@ -18,12 +18,15 @@ public class MNF_BoughtWorld : MBDataSetManifest
 public class BoughtWorldHaulsProvider : IItemCountProvider
 {
     [Authored] float _hauls = 1;
-    /// <summary>A factor for the share, by the world's level. Later hauls have more pieces, so a piece of ore is a smaller part of them.</summary>
+    /// <summary>
+    /// A factor for the share, by the world's level. Later hauls have more pieces, so a piece of ore is a smaller part of them.
+    /// </summary>
     [Authored] AnimationCurve _byLevel = AnimationCurve.Constant(0, 1, 1);
 
     public int GetCount(ItemKeyProvider requestedItemKey)
     {
-        if (!GlobalDataSets.TryGetDataSet<DS_BoughtWorld>(out var world) || !GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobal>(out var levels)) return 0;
+        if (!GlobalDataSets.TryGetDataSet<DS_BoughtWorld>(out var world)
+            || !GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobal>(out var levels)) return 0;
         var level = Math.Max(world.BuyerLevel, DS_MapLogic.GlobalSingle.ForestDLCOfferPlayerLevel);
         return Math.Max(1, (levels.PlayerLevelBaseCurrencyCurve.Evaluate(level) * _hauls * _byLevel.Evaluate(level)).RoundToInt());
     }

@@ -101,7 +101,8 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
         var growth = y - Panel.ListSpawnPadding + Panel.PaddingBottom - _total;
         _total += growth;
         Content.SizeDelta = Content.SizeDelta with { Y = _total };
-        if (shifts) Content.AnchoredPosition = Content.AnchoredPosition with { Y = Math.Clamp(Content.AnchoredPosition.Y + growth, 0, LongestScroll) };
+        if (shifts) Content.AnchoredPosition =
+            Content.AnchoredPosition with { Y = Math.Clamp(Content.AnchoredPosition.Y + growth, 0, LongestScroll) };
     }
 }
 

@@ -53,7 +53,8 @@ public class State_MapDisplayRegularControl : State_MapDisplayBase
         MapDisplay.DiscoveryProgressor.SetValue(0, false);
         MapDisplay.DiscoveryProgressor.SetValue(shown, true);
         MapDisplay.ProgressTexts.Write($"{(int)(shown * 100)}%");
-        foreach (var (display, tally) in MapDisplay.GetProgressors().Zip([progress.Mines, progress.HiddenTiles, progress.Skins, progress.Chests]))
+        foreach (var (display, tally) in MapDisplay.GetProgressors()
+            .Zip([progress.Mines, progress.HiddenTiles, progress.Skins, progress.Chests]))
         {
             display.sceneObject.SetActive(tally.Total > 0);
             display.SetStatistic(tally.Total, tally.Found);

@@ -37,6 +37,7 @@ public class ACM_SetUpgradeDisplayTextColor : ActorBehaviour
     {
         var costs = _upgradeAbleItem!.GetUpgradeCostPacksOfGivenAlternative(0);
         var level = _upgradeAbleItem.GetUpgradeLevel(_inventory);
-        foreach (var (text, cost) in _texts.Zip(costs)) text.Color = cost.IsAffordable(_inventory, level, 1) ? _upgradableColor : _notUpgradableColor;
+        foreach (var (text, cost) in _texts.Zip(costs))
+            text.Color = cost.IsAffordable(_inventory, level, 1) ? _upgradableColor : _notUpgradableColor;
     }
 }

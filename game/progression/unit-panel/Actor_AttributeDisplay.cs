@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Shows an attribute's value including all bonuses, and what the next upgrade adds. The value counts up after a purchase.</summary>
+/// <summary>
+/// Shows an attribute's value including all bonuses, and what the next upgrade adds. The value counts up after a purchase.
+/// </summary>
 public class Actor_AttributeDisplay : Actor
 {
     const float CountUpSeconds = 0.25f;
@@ -127,7 +129,8 @@ public class Actor_AttributeDisplay : Actor
 public class Actor_AttributeDisplay_Count : Actor_AttributeDisplay
 {
     static int BombCount =>
-        GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
+        GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider!
+            .GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
 
     public override string GetAttributeDisplayText(float rawAttribute) => $"{(BombCount * rawAttribute).RoundToInt()}";
 

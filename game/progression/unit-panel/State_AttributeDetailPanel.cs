@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Opens its panel on request and lists the bonuses that make up an attribute's value. It must run while the panel is closed.</summary>
+/// <summary>
+/// Opens its panel on request and lists the bonuses that make up an attribute's value. It must run while the panel is closed.
+/// </summary>
 public class State_AttributeDetailPanel : MonoStateComponent
 {
     [Authored] EventField<UpgradeKeyGetter> _showDetailsPanel = new();

@@ -87,7 +87,8 @@ public class DS_UpgradePanel : DataSet
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
-        MainAttributeActorPositions = [PositionOf(AttributeActor_Power), PositionOf(AttributeActor_BombCount), PositionOf(AttributeActor_Cargo)];
+        MainAttributeActorPositions = [PositionOf(AttributeActor_Power), PositionOf(AttributeActor_BombCount),
+            PositionOf(AttributeActor_Cargo)];
     }
 
     static Vector3 PositionOf(Actor attribute) => new(((RectTransform)attribute.transform).AnchoredPosition, 0);

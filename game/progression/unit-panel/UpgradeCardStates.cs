@@ -29,14 +29,17 @@ public class DS_BlastrixUpgradableDisplay : DataSet
 
 public class MNF_BlastrixUpgradableDisplay : TemplateSingleDataManifest<DS_BlastrixUpgradableDisplay>;
 
-/// <summary>Selects what the card of an attribute offers: its next level, or nothing if the player owns a boost that makes it endless.</summary>
+/// <summary>
+/// Selects what the card of an attribute offers: its next level, or nothing if the player owns a boost that makes it endless.
+/// </summary>
 public class State_EndlessUpgradeBranch : BranchMonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKeyDataset = new();
     [Authored] StateField _upgradable = new();
     [Authored] StateField _endless = new();
 
-    protected override IActorState? InitialState => (_itemKeyDataset.Value.GetDataSet<DS_BlastrixAttribute>().IsEndless ? _endless : _upgradable).State;
+    protected override IActorState? InitialState =>
+        (_itemKeyDataset.Value.GetDataSet<DS_BlastrixAttribute>().IsEndless ? _endless : _upgradable).State;
 
     protected override void OnInitialize(ISOPool? pool)
     {

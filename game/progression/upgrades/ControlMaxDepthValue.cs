@@ -28,6 +28,7 @@ public class ControlMaxDepthValue : MonoStateComponent
     void Measure()
     {
         _playerLogic.MaxDepthInLastRun = Math.Max(_playerLogic.MaxDepthInLastRun, -_playerPhysicsDataset.Rigidbody!.Position.Y);
-        if (BrixGameStateProvider.IsPlayerReleased && _mapStats.ActiveMapStat is { } map) map.DepthOfOpenRun = _playerLogic.MaxDepthInLastRun;
+        if (BrixGameStateProvider.IsPlayerReleased && _mapStats.ActiveMapStat is { } map)
+            map.DepthOfOpenRun = _playerLogic.MaxDepthInLastRun;
     }
 }

@@ -11,7 +11,8 @@ public class SAB_ControlPlayerUpgradeLogicPersistent : AmbrelApplicationBehaviou
 
     public IntSyncVar CurrentRebaseCountWithoutPowerUpgrade => _upgradeLogicPersistent.CurrentRebaseCountWithoutPowerUpgrade;
     public IntSyncVar MaxRebaseCountWithoutPowerUpgrade => _upgradeLogicPersistent.MaxRebaseCountWithoutPowerUpgrade;
-    public IntSyncVar CurrentRebaseCountAfterLimitWithoutPowerUpgrade => _upgradeLogicPersistent.CurrentRebaseCountAfterLimitWithoutPowerUpgrade;
+    public IntSyncVar CurrentRebaseCountAfterLimitWithoutPowerUpgrade =>
+        _upgradeLogicPersistent.CurrentRebaseCountAfterLimitWithoutPowerUpgrade;
     public IntSyncVar MaxRebaseCountAfterLimitWithoutPowerUpgrade => _upgradeLogicPersistent.MaxRebaseCountAfterLimitWithoutPowerUpgrade;
     public BoolSyncVar IsUpgradeNeededAfterUpgrade => _upgradeLogicPersistent.IsUpgradeNeededAfterUpgrade;
 
@@ -44,7 +45,8 @@ public class SAB_ControlPlayerUpgradeLogicPersistent : AmbrelApplicationBehaviou
     {
         IsUpgradeNeededAfterUpgrade.Value |= _playerLogic.PowerUpgradeEverNeededInLastRun;
         Count(CurrentRebaseCountWithoutPowerUpgrade, MaxRebaseCountWithoutPowerUpgrade);
-        if (IsUpgradeNeededAfterUpgrade.Value) Count(CurrentRebaseCountAfterLimitWithoutPowerUpgrade, MaxRebaseCountAfterLimitWithoutPowerUpgrade);
+        if (IsUpgradeNeededAfterUpgrade.Value)
+            Count(CurrentRebaseCountAfterLimitWithoutPowerUpgrade, MaxRebaseCountAfterLimitWithoutPowerUpgrade);
         _upgradeLogicPersistent.SaveData(null);
         _rebaseRequested.FinishOperation();
     }

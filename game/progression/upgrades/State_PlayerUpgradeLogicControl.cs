@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>Decides whether the base shows its upgrade label, and whether the label has a notification.</summary>
 public class State_PlayerUpgradeLogicControl : MonoStateComponent
 {
-    static readonly BlastrixAttributeType[] _soldAttributes = [BlastrixAttributeType.Power, BlastrixAttributeType.CountMultiplier, BlastrixAttributeType.Cargo];
+    static readonly BlastrixAttributeType[] _soldAttributes =
+        [BlastrixAttributeType.Power, BlastrixAttributeType.CountMultiplier, BlastrixAttributeType.Cargo];
 
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored, Resolved]
@@ -71,7 +72,8 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
     {
         if (_isSubscribed) return;
         _isSubscribed = true;
-        _watchedKeys.UnionWith([.. CurrencyKeys, .. _soldAttributes.Select(type => AttributeOf(type).GetDataSet<UpgradeAbleItemDataset>().UpgradeKey)]);
+        _watchedKeys.UnionWith([.. CurrencyKeys,
+            .. _soldAttributes.Select(type => AttributeOf(type).GetDataSet<UpgradeAbleItemDataset>().UpgradeKey)]);
         _inventory.onItemChanged += OnItemChanged;
         Logic.BlockingList.onChange += OnBlockersChanged;
         _playerAbilityLogicPersistent.onHasNewUnlockedAbilityNotificationChanged += OnAbilityNotificationChanged;
@@ -130,6 +132,7 @@ public class State_PlayerUpgradeLogicControl : MonoStateComponent
     bool CanBuy(BlastrixAttributeType type)
     {
         var upgrades = AttributeOf(type).GetDataSet<UpgradeAbleItemDataset>();
-        return !upgrades.IsMaxLevel(_inventory) && upgrades.IsAffordAble(_inventory, 0, 1) && !AttributeOf(type).GetDataSet<DS_BlastrixAttribute>().IsEndless;
+        return !upgrades.IsMaxLevel(_inventory) && upgrades.IsAffordAble(_inventory, 0, 1)
+            && !AttributeOf(type).GetDataSet<DS_BlastrixAttribute>().IsEndless;
     }
 }

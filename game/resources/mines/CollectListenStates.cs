@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Base class for states that react when something from the ground is collected, or when its icon has reached the counter.</summary>
+/// <summary>
+/// Base class for states that react when something from the ground is collected, or when its icon has reached the counter.
+/// </summary>
 public abstract class MineResourceEventListenState : MonoStateComponent
 {
     [Authored] bool _listenFromDisplayController;
@@ -39,11 +41,13 @@ public class State_AddTerrainSpawnedItemToInventoryOnCollect : MineResourceEvent
 public class State_ControlTerrainSpawnedItemDiscovery : MineResourceEventListenState
 {
     [Authored] EventField<ItemKeyProvider> _encounteredNewMineEvent = new();
-    [Authored, Resolved] DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
 
     protected override void OnMineResourceEvent(EventArgs args, TerrainSpawnedItemCollectArgs collectArgs)
     {
-        if (_playerLogic.Required.AddToDiscovered(collectArgs.CollectedItemKey)) _encounteredNewMineEvent.Raise(Actor, collectArgs.CollectedItemKey);
+        if (_playerLogic.Required.AddToDiscovered(collectArgs.CollectedItemKey))
+            _encounteredNewMineEvent.Raise(Actor, collectArgs.CollectedItemKey);
     }
 }
 

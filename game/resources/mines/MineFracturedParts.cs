@@ -34,7 +34,8 @@ public class MineFracturedParts : Component
     public IEnumerator ActivateFracturedPartsRoutine(Material? material)
     {
         var pieces = _brokenPiecesInitialPositions.Keys;
-        _activeFragmentCount = Math.Min(pieces.Count, BrokenFragmentCount switch { < Crowd => pieces.Count, < Flood => PiecesInCrowd, _ => PiecesInFlood });
+        _activeFragmentCount = Math.Min(pieces.Count,
+            BrokenFragmentCount switch { < Crowd => pieces.Count, < Flood => PiecesInCrowd, _ => PiecesInFlood });
         BrokenFragmentCount += _activeFragmentCount;
 
         var number = 0;

@@ -13,7 +13,8 @@ public class SOContext_MineResourceItem : ItemKeyProviderDataSetContext
     public DSInstaller<DS_MiniMapContentItem> MiniMapContentItem = new();
 
     public override IDataSetInstaller[] GetInstallers() =>
-        [ItemName, IconGetter, LocalizedString, Collected, SellableItemDataset, ResourceItemDataset, TerrainSpawnedItem, MiniMapContentItem];
+        [ItemName, IconGetter, LocalizedString, Collected, SellableItemDataset, ResourceItemDataset, TerrainSpawnedItem,
+            MiniMapContentItem];
 
     /// <summary>The discovery book and the stars of a map can only be completed if all of their ore can be found.</summary>
     class EveryOreCanBeFound : IContentRule
@@ -30,7 +31,8 @@ public class SOContext_MineResourceItem : ItemKeyProviderDataSetContext
             var starred = Assets.FindAll<SOContext_Map>().SelectMany(map => map.MapItemsDiscovery.IncludedMines).ToHashSet();
             var inBook = Assets.Find<ItemRepresentationList>("BookOres")!.KeyDictionary.Values;
             foreach (var ore in Assets.FindAll<SOContext_MineResourceItem>())
-                if (!placed.Contains(ore)) yield return $"{Content.PlaceOf(ore)}: {ore.name} lies on no map. Add placements to a file like MoonOre.json.";
+                if (!placed.Contains(ore))
+                    yield return $"{Content.PlaceOf(ore)}: {ore.name} lies on no map. Add placements to a file like MoonOre.json.";
                 else if (inBook.Contains(ore) && !starred.Contains(ore))
                     yield return $"{Content.PlaceOf(ore)}: {ore.name} is in the book, but on no map's list. Add it to the \"mines\" of its map in MapOres.json.";
         }

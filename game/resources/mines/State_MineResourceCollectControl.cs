@@ -39,7 +39,8 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
     {
         if (_soundData.Required.Clips.GetRandom() is { } sound) _playSoundEvent.Raise(Actor, new(sound.AudioClip, sound.Volume));
         // Like other finds, ore that was hit by an enemy's missile belongs to the player.
-        var collector = args.RequesterFinalUser?.ContainsTag(EnemyTag) == true ? BRIXPlayerHelper_Blastrix.BlastrixActor : args.RequesterFinalUser;
+        var collector = args.RequesterFinalUser?.ContainsTag(EnemyTag) == true ? BRIXPlayerHelper_Blastrix.BlastrixActor
+            : args.RequesterFinalUser;
         _mineResourceEventSignal.Raise(collector, new(TerrainSpawned.ItemKey, 1, Actor, collector));
         TerrainSpawned.StableSceneObject.SetActive(false);
         if (LeavesPieces(args.Applier)) _routine = StartRoutine(UnStableRoutine(args));

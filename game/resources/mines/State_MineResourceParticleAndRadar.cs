@@ -8,7 +8,8 @@ public class State_MineResourceParticleAndRadar : MonoStateComponent
 {
     static readonly Wait _betweenLooks = Wait.Seconds(0.5f);
 
-    [Authored, Resolved] DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<DS_ItemDiscoveryGlobalPersistent> _playerLogic = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MineResource> _resourceDataset = new();
     [Authored, Resolved] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
     [Authored, Resolved] DSGetter<DS_RadarDetectable> _radarDetectable = new();

@@ -18,7 +18,8 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
     [Authored, Resolved] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_ItemFlyTransforms> _flyingTransforms = DSGetter<DS_ItemFlyTransforms>.SingleGlobal();
-    [Authored, Resolved] DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<InventoryRepresentationKeeper> _representationKeeper = DSGetter<InventoryRepresentationKeeper>.SingleGlobal();
     [Authored] DSGetter<DS_BlastrixCollectedItemCommon> _collectedCommon = new();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEvent = new();
     /// <summary>Items whose icon has not started yet, and those whose icon is flying.</summary>
@@ -68,7 +69,8 @@ public class State_TerrainSpawnedItemCollectUIControl : MonoStateComponent
         else _onReachedToDisplay?.Invoke(flight.Args, flight.Collect);
     }
 
-    Transform HandleUIDisplay(TerrainSpawnedItemCollectArgs collectArgs) => _flyingTransforms.Required.GetFlyTransformForItemKey(collectArgs.CollectedItemKey);
+    Transform HandleUIDisplay(TerrainSpawnedItemCollectArgs collectArgs) =>
+        _flyingTransforms.Required.GetFlyTransformForItemKey(collectArgs.CollectedItemKey);
 
     void HandleInGameIcon(Flight flight, Transform target, SceneObject blueprint)
     {

@@ -20,7 +20,9 @@ public class State_VaryLookByPosition : MonoStateComponent
         FinishIfNot();
     }
 
-    /// <summary>Returns a pseudo-random number from 0 to 1. Ore is often at whole coordinates, so the factors must not be whole numbers.</summary>
+    /// <summary>
+    /// Returns a pseudo-random number from 0 to 1. Ore is often at whole coordinates, so the factors must not be whole numbers.
+    /// </summary>
     float Dice(int number)
     {
         var place = transform.Position;

@@ -131,7 +131,8 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
     /// <summary>The sonar reveals an object without notifying its pack.</summary>
     void OnDetected(EventArgs args, IsBuriedSyncArgs change)
     {
-        if (!change.IsBuried && RegisteredIDs.TryGetValue(change.ID, out var id)) MapGlobal.MiniMapIDContent[id].Tag = MiniMapContentTag.None;
+        if (!change.IsBuried && RegisteredIDs.TryGetValue(change.ID, out var id))
+            MapGlobal.MiniMapIDContent[id].Tag = MiniMapContentTag.None;
     }
 }
 

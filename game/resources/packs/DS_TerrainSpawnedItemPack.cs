@@ -80,7 +80,9 @@ public class DS_TerrainSpawnedResourcePackActivation : DataSet
 
     public float ReCalculatedTime { get; set; }
 
-    /// <summary>Includes objects outside the pack's range of depths, which were moved there because they would have been in a cave.</summary>
+    /// <summary>
+    /// Includes objects outside the pack's range of depths, which were moved there because they would have been in a cave.
+    /// </summary>
     public void Cover(DS_TerrainSpawnedItemPack pack)
     {
         var middle = Actor!.transform.Position.Y;

@@ -27,7 +27,8 @@ public class FindSpacing
     /// <summary>Includes the objects that the sonar reveals around them.</summary>
     Vector2[] Places => _places ??=
         [.. from place in MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap)
-            from part in place.GetComponentsInChildren<MNF_RadarDetectable>(true).Select(hidden => hidden.transform).Prepend(place.transform)
+            from part in place.GetComponentsInChildren<MNF_RadarDetectable>(true).Select(hidden => hidden.transform)
+                .Prepend(place.transform)
             select part.Position.XY()];
 
     public void Add(DS_TerrainSpawnedItemPack pack)
@@ -41,7 +42,8 @@ public class FindSpacing
     }
 
     /// <summary>Returns the distance to the nearest find or place, limited to the distance at which they do not overlap.</summary>
-    public float RoomAt(Vector2 find) => FindsExceptOf(null).Aggregate(Room, (room, other) => MathF.Min(room, Vector2.Distance(other, find)));
+    public float RoomAt(Vector2 find) =>
+        FindsExceptOf(null).Aggregate(Room, (room, other) => MathF.Min(room, Vector2.Distance(other, find)));
 
     /// <summary>Adds the areas of all ore, finds and places in a rectangle, including those already dug up.</summary>
     public void FindWithin(Rect area, List<Rect> found)
@@ -89,7 +91,8 @@ public class FindSpacing
             // An object in a cave would later be moved into the wall, so use that position.
             if (hollows?.TryFindRockBeside(wanted, out var inRock) == true) wanted = inRock;
             // Round before the check. Otherwise, rounding could move it into a cave, and then it would be moved again.
-            laid.Add(_ways.Select(way => DS_TerrainSpawnedItemPack.Round(wanted + way * Room)).Where(IsRock).Where(IsFree).DefaultIfEmpty(wanted).First());
+            laid.Add(_ways.Select(way => DS_TerrainSpawnedItemPack.Round(wanted + way * Room)).Where(IsRock).Where(IsFree)
+                .DefaultIfEmpty(wanted).First());
         }
         return laid;
 
@@ -108,5 +111,6 @@ public class FindSpacing
     }
 
     IEnumerable<Vector2> FindsExceptOf(DS_TerrainSpawnedItemPack? own) =>
-        [.. Places, .. _uniqueFinds, .. _packs.Where(pack => pack != own && pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions)];
+        [.. Places, .. _uniqueFinds,
+            .. _packs.Where(pack => pack != own && pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions)];
 }

@@ -47,7 +47,8 @@ public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
 public class State_SyncBuriedTerrainSpawnedPackToGlobal : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
-    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
 
     public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _terrainSpawnedItemPack.Required;
     public TerrainSpawnedItemsSave SpawnedItemsSave => TerrainSpawnedItemPack.SpawnedItemsSave;
@@ -76,7 +77,8 @@ public class State_SyncBuriedTerrainSpawnedPackToGlobal : MonoStateComponent
     void Publish()
     {
         for (var i = 0; i < SpawnedItemsSave.Positions.Length; i++)
-            if (TerrainSpawnedItemPack.IsIDBuried(i) && SpawnedItemsSave.Healths[i] > 0) TerrainSpawnedGlobal.AddBuriedMineIndex(TerrainSpawnedItemPack, i);
+            if (TerrainSpawnedItemPack.IsIDBuried(i) && SpawnedItemsSave.Healths[i] > 0)
+                TerrainSpawnedGlobal.AddBuriedMineIndex(TerrainSpawnedItemPack, i);
     }
 }
 

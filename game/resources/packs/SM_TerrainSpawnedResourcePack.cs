@@ -7,7 +7,8 @@ public class SM_TerrainSpawnedResourcePack : MoldedStateMachineComponent
 
     [Authored] StateField _activeState = new();
     [Authored] StateField _inactiveState = new();
-    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _resourceController = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<DS_TerrainSpawnedResourcesGlobal> _resourceController = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePackActivation> _activationDataset = new();
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _itemPackDataset = new();
     int _framesToCheck;

@@ -1,14 +1,16 @@
 namespace Blastrix;
 
 /// <summary>
-/// Spawns the actors of a pack's objects while they are near the view. Each frame, it checks some objects, in a loop, and spawns a few. That
-/// is fast enough for a falling player, who must not see any appear.
+/// Spawns the actors of a pack's objects while they are near the view. Each frame, it checks some objects, in a loop, and spawns a few.
+/// That is fast enough for a falling player, who must not see any appear.
 /// </summary>
 public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
 {
     const int ChecksPerFrame = 60, ChangesPerFrame = 3, FramesBeforeFirstPass = 2;
     const float ViewMargin = 1;
-    /// <summary>Ore that was placed in a cave is moved up or down by at most this distance, to a square of the cave's wall that has room.</summary>
+    /// <summary>
+    /// Ore that was placed in a cave is moved up or down by at most this distance, to a square of the cave's wall that has room.
+    /// </summary>
     const float HighestShift = 12, Square = 2;
     /// <summary>Slightly closer to the camera than the ground.</summary>
     const float Z = -0.01f;
@@ -16,7 +18,8 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePackActivation> _activation = new();
     [Authored] DSGetter<NumericAttributeDataSet> _health = new();
-    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
     /// <summary>Areas in which the ground has collapsed. Not every level has them.</summary>
     [Authored, Resolved(Optional = true)] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
     [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
@@ -33,7 +36,12 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
     int _next, _framesToWait;
 
     public DS_TerrainSpawnedItemPack TerrainSpawnedItemPack => _terrainSpawnedItemPack.Required;
-    public TerrainSpawnedItemsSave SpawnedItemsSave { get => TerrainSpawnedItemPack.SpawnedItemsSave; set => TerrainSpawnedItemPack.SpawnedItemsSave = value; }
+    public TerrainSpawnedItemsSave SpawnedItemsSave
+    {
+        get => TerrainSpawnedItemPack.SpawnedItemsSave;
+        set => TerrainSpawnedItemPack.SpawnedItemsSave = value;
+    }
+
     public IActor?[] SpawnedActors => TerrainSpawnedItemPack.SpawnedActors;
     public DS_TerrainSpawnedResourcesGlobal TerrainSpawnedGlobal => _terrainSpawnedResourceGlobal.Required;
 
@@ -84,20 +92,24 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         MoveIntoRock();
     }
 
-    /// <summary>The object has been detected. It may be spawned now, but stays buried until the sonar's animation has revealed it.</summary>
+    /// <summary>
+    /// The object has been detected. It may be spawned now, but stays buried until the sonar's animation has revealed it.
+    /// </summary>
     public void OnBuryCancelRequested(int id)
     {
         if (SpawnedItemsSave.SetBuried(id, false))
         {
             TerrainSpawnedGlobal.RemoveBuriedMineIndex(TerrainSpawnedItemPack, id);
-            if (TerrainSpawnedItemPack.IsImportantBury) SpawnedItemsSave.Move(id, ImportantBuryPositionSetter.FindBestPosition(TerrainSpawnedItemPack, id));
+            if (TerrainSpawnedItemPack.IsImportantBury)
+                SpawnedItemsSave.Move(id, ImportantBuryPositionSetter.FindBestPosition(TerrainSpawnedItemPack, id));
             TerrainSpawnedItemPack.OnBuryCancelled?.Invoke(id);
         }
         if (SpawnedItemsSave.Healths[id] > 0) SpawnedActors[id] ??= SpawnInstance(id, isBuried: true);
     }
 
     public bool IsInActivationWindow(Vector2 itemPosition, Vector2 targetPosition) =>
-        MathF.Abs(itemPosition.X - targetPosition.X) < _activationWindow.X && MathF.Abs(itemPosition.Y - targetPosition.Y) < _activationWindow.Y;
+        MathF.Abs(itemPosition.X - targetPosition.X) < _activationWindow.X
+        && MathF.Abs(itemPosition.Y - targetPosition.Y) < _activationWindow.Y;
 
     public bool IsInCollapsingBounds(Vector2 position)
     {
@@ -225,7 +237,8 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
             discoverable.MiniMapContentName = contentID;
         }
         // One blueprint is used for all placements of an item, so only the pack knows whether the sonar should point at it.
-        if (item.TryGetDataSet<DS_RadarDetectable>(out var detectable)) detectable.IsImportantForRadar = TerrainSpawnedItemPack.IsImportantBury;
+        if (item.TryGetDataSet<DS_RadarDetectable>(out var detectable))
+            detectable.IsImportantForRadar = TerrainSpawnedItemPack.IsImportantBury;
         item.BeginIfNot();
         return item;
     }

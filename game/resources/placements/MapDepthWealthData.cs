@@ -10,7 +10,8 @@ public class MapDepthWealthData : DataAsset
 {
     public AnimationCurve MainMineCountCurve = new(), OverlayMineCountCurve = new(), BuriedMineCountCurve = new();
     public AnimationCurve MainMineWealthCurve = new(), OverlayMineWealthCurve = new(), BuriedMineWealthCurve = new();
-    public AnimationCurve MainMineWealthCurve_Cumulative = new(), OverlayMineWealthCurve_Cumulative = new(), BuriedMineWealthCurve_Cumulative = new();
+    public AnimationCurve MainMineWealthCurve_Cumulative = new(), OverlayMineWealthCurve_Cumulative = new(),
+        BuriedMineWealthCurve_Cumulative = new();
     /// <summary>By depth, the share of the ore that a player is expected to collect.</summary>
     public AnimationCurve DepthCollectRate = new(), DepthCollectRateOfBuried = new();
     public AnimationCurve MainMineWealthCurve_CumulativeWithCollectRate = new(), OverlayMineWealthCurve_CumulativeWithCollectRate = new(),
@@ -49,7 +50,8 @@ public class MapDepthWealthData : DataAsset
         PressureDepthData = new(DepthPressureCurve);
         var ore = placements.Where(placement => placement.KeyPlacement.TryGetDataSet<SellAbleItemDataset>(out _)).ToArray();
         MainWealthData = Tabulate(ore.Where(placement => placement is MineResourcePlacementCurve { IsBuried: false }), DepthCollectRate);
-        OverlayWealthData = Tabulate(ore.Where(placement => placement is not MineResourcePlacementCurve and { IsBuried: false }), DepthCollectRate);
+        OverlayWealthData = Tabulate(ore.Where(placement => placement is not MineResourcePlacementCurve and { IsBuried: false }),
+            DepthCollectRate);
         BuriedWealthData = Tabulate(ore.Where(placement => placement.IsBuried), DepthCollectRateOfBuried);
 
         (MainMineCountCurve, OverlayMineCountCurve, BuriedMineCountCurve) = CurvesOf(entry => entry.MineCount);
@@ -92,7 +94,8 @@ public class MapDepthWealthData : DataAsset
     {
         return (CurveOf(MainWealthData), CurveOf(OverlayWealthData), CurveOf(BuriedWealthData));
 
-        AnimationCurve CurveOf(List<MapIntervalWealthData> layer) => new([.. layer.Select(entry => new Keyframe(entry.Interval.Y, value(entry)))]);
+        AnimationCurve CurveOf(List<MapIntervalWealthData> layer) =>
+            new([.. layer.Select(entry => new Keyframe(entry.Interval.Y, value(entry)))]);
     }
 }
 
@@ -148,7 +151,8 @@ public class PressureDepthData(AnimationCurve depthPressureCurve)
     /// <summary>Returns the maximum depth if the map never has this pressure.</summary>
     public float GetDepthAtPressure(float pressure)
     {
-        if (_depthRanges.Find(range => range.PressureStart <= pressure && pressure <= range.PressureEnd) is not { } found) return _depthRanges[^1].DepthEnd;
+        if (_depthRanges.Find(range => range.PressureStart <= pressure && pressure <= range.PressureEnd) is not { } found)
+            return _depthRanges[^1].DepthEnd;
         var rise = found.PressureEnd - found.PressureStart;
         return rise == 0 ? found.DepthStart : float.Lerp(found.DepthStart, found.DepthEnd, (pressure - found.PressureStart) / rise);
     }

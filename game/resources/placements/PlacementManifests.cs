@@ -60,9 +60,12 @@ public abstract class MNF_TerrainSpawnedResourcePlacementMinesBase<TMainPlacemen
     where TOverlayPlacement : DS_TerrainSpawnedResourcePlacement
     where TBuriedPlacement : DS_TerrainSpawnedResourcePlacement
 {
-    [field: Authored("ResourcePlacementDataset")] public DSInstaller<TMainPlacement> ResourcePlacementDatasetInstaller { get; private set; } = new();
-    [field: Authored("OverlayResourcePlacementDataset")] public DSInstaller<TOverlayPlacement> OverlayResourcePlacementDatasetInstaller { get; private set; } = new();
-    [field: Authored("BuriedResourcePlacementDataset")] public DSInstaller<TBuriedPlacement> BuriedResourcePlacementDatasetInstaller { get; private set; } = new();
+    [field: Authored("ResourcePlacementDataset")]
+    public DSInstaller<TMainPlacement> ResourcePlacementDatasetInstaller { get; private set; } = new();
+    [field: Authored("OverlayResourcePlacementDataset")]
+    public DSInstaller<TOverlayPlacement> OverlayResourcePlacementDatasetInstaller { get; private set; } = new();
+    [field: Authored("BuriedResourcePlacementDataset")]
+    public DSInstaller<TBuriedPlacement> BuriedResourcePlacementDatasetInstaller { get; private set; } = new();
 
     public override DS_TerrainSpawnedResourcePlacement ResourcePlacementDataset => ResourcePlacementDatasetInstaller.DataSet!;
     public override DS_TerrainSpawnedResourcePlacement OverlayResourcePlacementDataset => OverlayResourcePlacementDatasetInstaller.DataSet!;

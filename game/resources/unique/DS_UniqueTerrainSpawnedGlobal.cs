@@ -8,8 +8,9 @@ public class DS_UniqueTerrainSpawnedGlobal : DataSet
     public GlobalUniqueTerrainSpawnedPlacement? GetGlobalTerrainSpawnedPlacement(ItemKeyProvider itemKey) =>
         GlobalTerrainSpawns.Find(spawn => spawn.GivenItemPack?.ItemKey == itemKey);
 
-    public GlobalUniqueTerrainSpawnedPlacementInMap? GetGlobalTerrainSpawnedPlacementInMap(ItemKeyProvider itemKey, ItemKeyProvider foundMap) =>
-        GetGlobalTerrainSpawnedPlacement(itemKey)?.PlacementInMaps.Find(placement => placement.FoundMap == foundMap);
+    public GlobalUniqueTerrainSpawnedPlacementInMap? GetGlobalTerrainSpawnedPlacementInMap(ItemKeyProvider itemKey,
+        ItemKeyProvider foundMap) =>
+            GetGlobalTerrainSpawnedPlacement(itemKey)?.PlacementInMaps.Find(placement => placement.FoundMap == foundMap);
 }
 
 public class GlobalUniqueTerrainSpawnedPlacement

@@ -34,8 +34,8 @@ public abstract class MapFindSpawner : Actor
     }
 
     /// <summary>
-    /// Avoids caves, hard rock and bedrock if possible, and keeps away from other finds. If there is no room at that depth, it is placed slightly
-    /// above or below it.
+    /// Avoids caves, hard rock and bedrock if possible, and keeps away from other finds. If there is no room at that depth, it is placed
+    /// slightly above or below it.
     /// </summary>
     static Vector2 DrawPlace(float depth)
     {
@@ -46,7 +46,8 @@ public abstract class MapFindSpawner : Actor
         {
             var soft = Enumerable.Range(-Reach, 2 * Reach).Select(x => new Vector2(x, shift - depth))
                 .Where(place => _around.All(offset => ground?.IsSoftRock(place + offset) == true));
-            if (soft.GroupBy(place => spacing?.RoomAt(place) ?? FindSpacing.Room).MaxBy(places => places.Key) is not { } free || free.Key <= mostRoom) continue;
+            if (soft.GroupBy(place => spacing?.RoomAt(place) ?? FindSpacing.Room).MaxBy(places => places.Key) is not { } free
+                || free.Key <= mostRoom) continue;
             (best, mostRoom) = ([.. free], free.Key);
             if (mostRoom >= FindSpacing.Room) break;
         }

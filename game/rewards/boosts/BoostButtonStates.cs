@@ -10,14 +10,17 @@ public class State_BoostButton : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _look.SetActive(BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel));
+        _look.SetActive(
+            BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel));
         if (!_look.ActiveSelf) return;
         _clock.SetDisplay([.. _tokens.KeyDictionary.Values.Select(token => token.GetDataSet<DS_BoostTokenItem>())]);
         UntilExit(_clock.ClearDisplay);
     }
 }
 
-/// <summary>Requests a marker on the boost button when boosts are unlocked, unless the player owns every boost that a clip could give.</summary>
+/// <summary>
+/// Requests a marker on the boost button when boosts are unlocked, unless the player owns every boost that a clip could give.
+/// </summary>
 public class State_BlastrixBoostPurchasePointNotificationRequest() : PointNotificationRequestState("BoostPurchase")
 {
     [Authored] ItemRepresentationList _tokens;
@@ -28,7 +31,8 @@ public class State_BlastrixBoostPurchasePointNotificationRequest() : PointNotifi
     protected override void OnEnter()
     {
         base.OnEnter();
-        Request(BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel) && !OwnsAll);
+        Request(BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel)
+            && !OwnsAll);
         var boosts = DS_BlastrixBoostGlobal.GlobalSingle;
         boosts.OnBoostInstanceAdded += OnBoostAdded;
         UntilExit(() => boosts.OnBoostInstanceAdded -= OnBoostAdded);

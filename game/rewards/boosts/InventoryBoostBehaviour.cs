@@ -16,7 +16,8 @@ public abstract class InventoryBoostBehaviour : AmbrelApplicationBehaviour
         base.OnApplicationPrepare(wasPrepared);
         _inventory.GetDataSet(null);
         _boostGlobal = DS_BlastrixBoostGlobal.GlobalSingle;
-        _itemObtainShowRequestEvent.TryRegisterEvent(null, OnItemObtainShowRequest, ObtainedRequestPriorities.BoostObtainedPanel, "Boost Obtained Panel");
+        _itemObtainShowRequestEvent.TryRegisterEvent(null, OnItemObtainShowRequest, ObtainedRequestPriorities.BoostObtainedPanel,
+            "Boost Obtained Panel");
     }
 
     protected override void OnValidDestroy()
@@ -86,7 +87,8 @@ public class SAB_AddGlobalBoostIfInventoryContains : InventoryBoostBehaviour
     {
         var items = request.ItemKeyProviderCountPackArray;
         if (Inventory.GetItemCount(_requiredItem) > 1) StopPresenting();
-        else if (items.FirstOrDefault(pack => pack.ItemKey == _requiredItem) is not { } entry) _itemObtainShowRequestEvent.FinishOperation();
+        else if (items.FirstOrDefault(pack => pack.ItemKey == _requiredItem) is not { } entry)
+            _itemObtainShowRequestEvent.FinishOperation();
         else
         {
             items.Remove(entry);

@@ -43,8 +43,10 @@ public class SAB_ControlBoostTokens : InventoryBoostBehaviour
         foreach (var boost in _infiniteBoostInstances.Concat(_timedBoostInstances)) _boostGlobal.RemoveBoostInstance(boost);
     }
 
-    public BoostInstanceData? GetTimedBoostInstance(string boostKeyID) => Array.Find(_timedBoostInstances, boost => boost.BoostKey.ID == boostKeyID);
-    public BoostInstanceData? GetInfiniteBoostInstance(string boostKeyID) => Array.Find(_infiniteBoostInstances, boost => boost.BoostKey.ID == boostKeyID);
+    public BoostInstanceData? GetTimedBoostInstance(string boostKeyID) =>
+        Array.Find(_timedBoostInstances, boost => boost.BoostKey.ID == boostKeyID);
+    public BoostInstanceData? GetInfiniteBoostInstance(string boostKeyID) =>
+        Array.Find(_infiniteBoostInstances, boost => boost.BoostKey.ID == boostKeyID);
 
     void Restore(BoostInstanceData boost, int seconds)
     {
@@ -53,7 +55,8 @@ public class SAB_ControlBoostTokens : InventoryBoostBehaviour
         _boostGlobal.AddBoostInstance(boost);
     }
 
-    string Describe(BoostInstanceData boost) => _initialDescriptionTexts[boost].Replace("{DURATION}", (boost.RemainingTime / 60).RoundToInt().ToString());
+    string Describe(BoostInstanceData boost) =>
+        _initialDescriptionTexts[boost].Replace("{DURATION}", (boost.RemainingTime / 60).RoundToInt().ToString());
 
     IEnumerator ContinuousCheck()
     {
@@ -89,7 +92,8 @@ public class SAB_ControlBoostTokens : InventoryBoostBehaviour
         }
     }
 
-    DS_BoostTokenItem? TokenOf(string itemKey) => _boostTokenList.DSContextDictionary.GetValueOrDefault(itemKey)?.TryGetDataSet<DS_BoostTokenItem>();
+    DS_BoostTokenItem? TokenOf(string itemKey) =>
+        _boostTokenList.DSContextDictionary.GetValueOrDefault(itemKey)?.TryGetDataSet<DS_BoostTokenItem>();
 
     void Consume(string itemKey, DS_BoostTokenItem token, int count)
     {

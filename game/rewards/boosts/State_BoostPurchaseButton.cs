@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Buys the actor's product when clicked. Its items are shown as for any other purchase. One-time products then count as owned.</summary>
+/// <summary>
+/// Buys the actor's product when clicked. Its items are shown as for any other purchase. One-time products then count as owned.
+/// </summary>
 public class State_BoostPurchaseButton : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _product = new();

@@ -84,7 +84,8 @@ public class DS_ItemBoxGlobalPersistent : DataSet<DS_ItemBoxGlobalPersistent>
     /// </summary>
     public DateTime GetItemBoxOpenTime(ItemKeyProvider box, int index)
     {
-        var (time, latest) = (GetItemBoxOpenTime(box.MinimizedKey, index), Clock.LocalTime.AddHours(box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours));
+        var (time, latest) =
+            (GetItemBoxOpenTime(box.MinimizedKey, index), Clock.LocalTime.AddHours(box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours));
         return time <= latest ? time : TimedItemBoxOpenTimes[box.MinimizedKey][index] = latest;
     }
 

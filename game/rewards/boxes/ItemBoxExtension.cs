@@ -5,7 +5,8 @@ public static class ItemBoxExtension
 {
     static IEnumerable<ItemKeyProvider> AllBoxes => DS_ItemBoxGlobal.GlobalSingle.ItemBoxList.KeyDictionary.Values;
 
-    public static List<ItemKeyProvider> GetOwnedItemBoxes(this IInventory inventory) => [.. AllBoxes.Where(box => inventory.GetItemCount(box) > 0)];
+    public static List<ItemKeyProvider> GetOwnedItemBoxes(this IInventory inventory) =>
+        [.. AllBoxes.Where(box => inventory.GetItemCount(box) > 0)];
 
     /// <summary>
     /// Returns the owned key items of all locked boxes, even if the player does not own the box. A key for two boxes is listed twice.

@@ -6,10 +6,13 @@ public class Actor_HiddenRewardCave : Actor
     const string FreezeRequestID = "HiddenRewardCave";
     const float MarkerSize = 3, SnapSeconds = 0.5f, ShrinkSeconds = 0.35f;
     const int CoinsRoundedTo = 50;
-    static readonly HiddenCaveRewardData _insteadOfRune = new() { RewardType = HiddenCaveRewardType.Ticket, TicketRewardCount = RunePrizes.TicketsInstead };
+    static readonly HiddenCaveRewardData _insteadOfRune =
+        new() { RewardType = HiddenCaveRewardType.Ticket, TicketRewardCount = RunePrizes.TicketsInstead };
 
     [Authored] DSGetter<DS_HiddenRewardCavesGlobal> _hiddenCavesGlobal = DSGetter<DS_HiddenRewardCavesGlobal>.SingleGlobal();
-    [Authored] DSGetter<DS_HiddenRewardCavesGlobalPersistent> _hiddenCavesGlobalPersistent = DSGetter<DS_HiddenRewardCavesGlobalPersistent>.SingleGlobal();
+    [Authored]
+    DSGetter<DS_HiddenRewardCavesGlobalPersistent> _hiddenCavesGlobalPersistent =
+        DSGetter<DS_HiddenRewardCavesGlobalPersistent>.SingleGlobal();
     [Authored] AsyncEventField<ItemObtainShowRequest> _obtainShowRequest = new();
     /// <summary>Hides the HUD while it is enabled.</summary>
     [Authored] InGamePanelMinimizeRequester _hudHider;
@@ -53,7 +56,8 @@ public class Actor_HiddenRewardCave : Actor
         _miniMap = DS_MiniMapGlobal.GlobalSingle;
         _miniMapContent = _miniMap.AddMiniMapContent<MiniMapContent_HiddenRewardCave>(this, _minimapContentBlueprint,
             new(transform.Position.XY(), MarkerSize), ID);
-        (_miniMapContent.CaveFound, _miniMapContent.CaveRevealed, _miniMapContent.CaveCollected) = (_isCaveRevealed, _isCaveRevealed, IsCollected);
+        (_miniMapContent.CaveFound, _miniMapContent.CaveRevealed, _miniMapContent.CaveCollected) =
+            (_isCaveRevealed, _isCaveRevealed, IsCollected);
 
         _unlockedParent.SetActive(false);
         _unlockedParent.transform.LocalScale = Vector3.One;
@@ -139,7 +143,8 @@ public class Actor_HiddenRewardCave : Actor
         var haul = GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
         var (blueprint, item, count) = reward.RewardType switch
         {
-            HiddenCaveRewardType.Ticket => (_ticketBlueprint, DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, reward.TicketRewardCount),
+            HiddenCaveRewardType.Ticket =>
+                (_ticketBlueprint, DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, reward.TicketRewardCount),
             HiddenCaveRewardType.RuneBox => (_runeBlueprint, rune!, 1),
             HiddenCaveRewardType.ItemBox => (_itemBoxBlueprint, reward.ItemBox!, 1),
             _ => (_coinBlueprint, DS_BlastrixCurrencyProvider.CoinKey, (reward.CoinMultiplier * haul).RoundToInt(CoinsRoundedTo)),
@@ -174,7 +179,8 @@ public class Actor_HiddenRewardCave : Actor
             unit.Hold(this, FreezeRequestID);
             for (var (from, timer) = (unit.MovementTransform.Position, new Timer(SnapSeconds)); timer.Tick();)
             {
-                unit.MovementTransform.Position = Vector3.Lerp(from, _blastrixSnappedPoint.Position.WithZ(0), NorqEasing.EaseOutQuad(0, 1, timer.Percentage));
+                unit.MovementTransform.Position = Vector3.Lerp(from, _blastrixSnappedPoint.Position.WithZ(0),
+                    NorqEasing.EaseOutQuad(0, 1, timer.Percentage));
                 yield return Wait.Frame;
             }
         }

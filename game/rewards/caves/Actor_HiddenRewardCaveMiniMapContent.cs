@@ -15,7 +15,8 @@ public class Actor_HiddenRewardCaveMiniMapContent : MiniMapIconActor
             MiniMapContent_HiddenRewardCave { CaveFound: true } => _caveFound,
             _ => _caveNotFound,
         };
-        foreach (var look in (ReadOnlySpan<SceneObject>)[_caveNotFound, _caveFound, _caveRevealed, _caveCollected]) look.SetActive(look == shown);
+        foreach (var look in (ReadOnlySpan<SceneObject>)[_caveNotFound, _caveFound, _caveRevealed, _caveCollected])
+            look.SetActive(look == shown);
     }
 }
 

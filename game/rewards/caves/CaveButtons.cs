@@ -76,7 +76,8 @@ public abstract class HiddenRewardCaveButton<T> : WorldButtonActor<T>, IHiddenRe
     }
 }
 
-public class Button_HiddenRewardCaveWithItemKey : HiddenRewardCaveButton<IHiddenRewardCaveButtonWithItemKey>, IHiddenRewardCaveButtonWithItemKey
+public class Button_HiddenRewardCaveWithItemKey
+    : HiddenRewardCaveButton<IHiddenRewardCaveButtonWithItemKey>, IHiddenRewardCaveButtonWithItemKey
 {
     [Authored] Mono_ItemIcon _requiredItemIcon;
     ItemKeyProvider _requiredKey = null!;

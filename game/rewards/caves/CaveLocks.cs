@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>
 /// Base class for a cave's lock, which uses the shared button <typeparamref name="TButton"/>. Without that button, it stays locked.
 /// </summary>
-public abstract class HiddenCaveLock<TButton> : ActorMonoService<IHiddenCaveLock>, IHiddenCaveLock where TButton : class, IHiddenRewardCaveButton
+public abstract class HiddenCaveLock<TButton> : ActorMonoService<IHiddenCaveLock>, IHiddenCaveLock
+    where TButton : class, IHiddenRewardCaveButton
 {
     bool _showRequested;
 

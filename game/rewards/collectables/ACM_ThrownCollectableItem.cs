@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Controls a thrown collectable: it appears, rolls with its model upright, and collects itself after a while. At the end of the run it does
-/// so at once, because it would be lost with the map.
+/// Controls a thrown collectable: it appears, rolls with its model upright, and collects itself after a while. At the end of the run it
+/// does so at once, because it would be lost with the map.
 /// </summary>
 public class ACM_ThrownCollectableItem : ActorBehaviour
 {

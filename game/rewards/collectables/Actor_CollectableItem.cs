@@ -99,7 +99,8 @@ public class Actor_CollectableItem : Actor, ICollectableItem
     static ItemKeyProviderCountPackArray Unpack(ItemKeyProvider item, int count)
     {
         if (!item.TryGetDataSet<DS_ItemBox>(out var box)) return [new(item, count)];
-        ItemKeyProviderCountPackArray contents = [.. box.GetGivenItemPack().Select(pack => new ItemKeyProviderCountPack(pack.ItemKey, count * pack.Count))];
+        ItemKeyProviderCountPackArray contents =
+            [.. box.GetGivenItemPack().Select(pack => new ItemKeyProviderCountPack(pack.ItemKey, count * pack.Count))];
         ItemBoxOpenEvent.CreateAndSend(item, count, contents);
         return contents;
     }
@@ -116,7 +117,8 @@ public class Actor_CollectableItem : Actor, ICollectableItem
                 case ItemGiveAnimationType.ObtainedItemPanel:
                     _obtainedPanelEvent.Enqueue(new(GivenItems, this, ItemObtainShowRequest.RewardHeader));
                     break;
-                case ItemGiveAnimationType.GainedItemOverlay when GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay):
+                case ItemGiveAnimationType.GainedItemOverlay when GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(
+                    out var overlay):
                     overlay.PlayItemGainedAnimation(first.ItemKey, first.Count, null);
                     break;
             }

@@ -39,7 +39,8 @@ public class Actor_DepthRewardControl : Actor
     {
         StopRoutine(_watch);
         _pointNotifications.Required.TryRemoveNotification(RequestName);
-        if (isReleased && _depthRewardGlobal.TryGetMapReward(DS_MapLoad.GlobalSingle.ActiveMap, out var marks)) _watch = StartRoutine(Watch(marks));
+        if (isReleased && _depthRewardGlobal.TryGetMapReward(DS_MapLoad.GlobalSingle.ActiveMap, out var marks))
+            _watch = StartRoutine(Watch(marks));
     }
 
     IEnumerator Watch(MapDepthReward marks)

@@ -27,7 +27,8 @@ public class State_DepthRewardPanelControl : MonoStateComponent
         if (mark is not null) Panel.RewardDepthText.Text = $"{mark.Depth * Metres.PerUnit}<size=70%> m";
         // Only a server knows the depths of other players.
         Panel.ReachedPlayerPercentageText.sceneObject.SetActive(SharesOfPlayers.Length > 0);
-        Panel.ReachedPlayerPercentageText.Text = Panel.ReachedPlayerPercentageFormat.Replace("{percentage}", $"{PercentageOfPlayersAt(depth)}");
+        Panel.ReachedPlayerPercentageText.Text = Panel.ReachedPlayerPercentageFormat.Replace("{percentage}",
+            $"{PercentageOfPlayersAt(depth)}");
         Panel.GivenRewardCountText.Text = $"{_coinCount}";
         Panel.ClaimButton.Clicked += OnClaimButton;
         UntilExit(() => Panel.ClaimButton.Clicked -= OnClaimButton);

@@ -14,7 +14,9 @@ public abstract class BreakableFindState : AttributeHandleOwnerState
     protected override bool RegisterModificationApplied => true;
     protected override bool RegisterValueChange => false;
 
-    /// <summary>Report this before the item is given: saving the inventory also saves the packs, so that both are written together.</summary>
+    /// <summary>
+    /// Report this before the item is given: saving the inventory also saves the packs, so that both are written together.
+    /// </summary>
     protected void ReportHealth(float health) => _boxHealthChanged.Raise(Actor, TerrainSpawned.ID, health);
 
     protected void PlayOpenSound()

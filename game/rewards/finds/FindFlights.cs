@@ -15,10 +15,13 @@ static class FindFlights
     /// <summary>Returns whether the item is still shown in a closed chest, although the player already owns it.</summary>
     public static bool IsHeldBack(ItemKeyProvider item) => _unseen.Contains(item);
 
-    /// <summary>Returns whether the item last came from a chest that opened by itself, while the player was busy with something else.</summary>
+    /// <summary>
+    /// Returns whether the item last came from a chest that opened by itself, while the player was busy with something else.
+    /// </summary>
     public static bool CameUnasked(ItemKeyProvider item) => _unasked.Contains(item);
 
-    public static void Burst(ItemKeyProviderCountPack pack, Transform from, Vector2Int iconCount, float scatter, float delay = Delay, bool isAskedFor = true)
+    public static void Burst(ItemKeyProviderCountPack pack, Transform from, Vector2Int iconCount, float scatter, float delay = Delay,
+        bool isAskedFor = true)
     {
         _unseen.Remove(pack.ItemKey);
         if (isAskedFor) _unasked.Remove(pack.ItemKey);
@@ -52,7 +55,9 @@ static class FindFlights
         else targets.HiddenCounts.Remove(pack.ItemKey.Key);
     }
 
-    /// <summary>Keeps the item's counter unchanged until the icons fly to it, so that it does not reveal the contents of a closed chest.</summary>
+    /// <summary>
+    /// Keeps the item's counter unchanged until the icons fly to it, so that it does not reveal the contents of a closed chest.
+    /// </summary>
     public static void HoldBack(ItemKeyProviderCountPack pack)
     {
         _unseen.Add(pack.ItemKey);

@@ -76,7 +76,8 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
         if (!IsPooled(display.sceneObject)) display.sceneObject.Destroy();
     }
 
-    static IObtainedItem? DisplaysOf(ItemKeyProviderCountPack pack) => pack.ItemKey.TryGetDataSet<IObtainedItem>(out var item) ? item : null;
+    static IObtainedItem? DisplaysOf(ItemKeyProviderCountPack pack) =>
+        pack.ItemKey.TryGetDataSet<IObtainedItem>(out var item) ? item : null;
 
     static bool IsPooled(SceneObject display) => display.GetComponent<GOPoolMember>() is not null;
 

@@ -39,7 +39,8 @@ public class State_ObtainedItemShellModel : ItemKeyOwnerBaseState
 
     static DS_BlastrixSkinItem? SkinOf(ItemKeyProvider item) =>
         item.TryGetDataSet<DS_BlastrixSkinItem>(out var skin)
-        || item.TryGetDataSet<IVar<ItemKeyProvider>>(out var named) && named.Value.IsAlive() && named.Value.TryGetDataSet(out skin) ? skin : null;
+        || item.TryGetDataSet<IVar<ItemKeyProvider>>(out var named) && named.Value.IsAlive() && named.Value.TryGetDataSet(out skin)
+            ? skin : null;
 }
 
 /// <summary>Shows the type of the actor's reward.</summary>

@@ -50,7 +50,8 @@ public class BlastrixOverlayUIItemAnimation : GameModeMonoService<IBlastrixOverl
     // At the edges of the map, the camera stops and the unit leaves the centre of the window.
     static float OffsetOfUnit()
     {
-        if (!BrixGameStateProvider.IsPlayerReleased || PlayArea.IsCovered || BRIXPlayerHelper_Blastrix.MovementTransform is not { } unit) return 0;
+        if (!BrixGameStateProvider.IsPlayerReleased || PlayArea.IsCovered || BRIXPlayerHelper_Blastrix.MovementTransform is not { } unit)
+            return 0;
         var place = GlobalDataSets.GetDataSet<DS_Canvas>().GetWorldToCanvasOrientatedWorldPosition(unit.Position);
         var room = Math.Max(0, Screen.Size.X / 2 - HalfWidth);
         return Math.Clamp(place.X - Screen.Size.X / 2, -room, room);

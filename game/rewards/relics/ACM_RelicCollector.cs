@@ -22,6 +22,7 @@ public class ACM_RelicCollector : ActorBehaviour
         discovery.AddToDiscovered(find.CollectedItemKey);
         DefaultPlayerInventory.AddItem(find.CollectedItemKey, find.Count, saveImmediately: true);
         discovery.SaveData(null);
-        if (Actor.IsRunning) _obtainedPanelEvent.Enqueue(new([new(find.CollectedItemKey, find.Count)], Actor, ItemObtainShowRequest.RewardHeader));
+        if (Actor.IsRunning)
+            _obtainedPanelEvent.Enqueue(new([new(find.CollectedItemKey, find.Count)], Actor, ItemObtainShowRequest.RewardHeader));
     }
 }

@@ -9,7 +9,8 @@ public class SOContext_Artifact : ItemKeyProviderDataSetContext
     [Authored] DSInstaller<DS_BrixObtainedItem> _obtainedItem = new();
     [Authored] DSInstaller<DS_ItemValue> _itemValue = new();
 
-    public override IDataSetInstaller[] GetInstallers() => [_itemName, IconGetter, CollectedItemCommon, Artifact, _obtainedItem, _itemValue];
+    public override IDataSetInstaller[] GetInstallers() =>
+        [_itemName, IconGetter, CollectedItemCommon, Artifact, _obtainedItem, _itemValue];
 }
 
 /// <summary>A fossil, which is both a find and the type of the cell that contains it.</summary>

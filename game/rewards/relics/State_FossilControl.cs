@@ -12,7 +12,8 @@ public class State_FossilControl : AttributeHandleOwnerState
     [Authored, Resolved] DSGetter<DS_BigFossil> _bigFossil = new();
     [Authored, Resolved] DSGetter<BrixSoundDataSet> _soundData = new();
     [Authored, Resolved] DSGetter<EnCameraDataset> _cameras = DSGetter<EnCameraDataset>.SingleGlobal();
-    [Authored, Resolved] DSGetter<DS_ItemDiscoveryGlobalPersistent> _itemDiscovery = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
+    [Authored, Resolved]
+    DSGetter<DS_ItemDiscoveryGlobalPersistent> _itemDiscovery = DSGetter<DS_ItemDiscoveryGlobalPersistent>.SingleGlobal();
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _mineResourceEventSignal = new();
     [Authored] EventField<ItemKeyProvider> _bombRequired = new(), _bombRequiredSprite = new();
 

@@ -79,7 +79,8 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
 
     public void RemoveBadgePointNotifications()
     {
-        if (_lastNotificationRequestArgs is not null) _pointNotifications.Required.TryRemoveNotification(_lastNotificationRequestArgs.RequestID);
+        if (_lastNotificationRequestArgs is not null)
+            _pointNotifications.Required.TryRemoveNotification(_lastNotificationRequestArgs.RequestID);
         _lastNotificationRequestArgs = null;
     }
 
@@ -123,7 +124,8 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
         if (string.IsNullOrEmpty(key) || !CanUnlockBadgesAndTitles() || IsBadgeCompleted(key)) return false;
         _badgeGlobalPersistent.AddCompletedBadge(key);
         SetSelectedBadgeId(key); // other players see the latest one
-        if (badge.GetDataSet<DS_Badge>().PocketMoney is > 0 and var cents) DefaultPlayerInventory.AddItem(_pocketMoney, cents, saveImmediately: true);
+        if (badge.GetDataSet<DS_Badge>().PocketMoney is > 0 and var cents)
+            DefaultPlayerInventory.AddItem(_pocketMoney, cents, saveImmediately: true);
         AddBadgePointNotification(key);
         _badgeUnlockedEvent.Raise(null, badge);
         return true;

@@ -16,7 +16,8 @@ public class Mission_CollectCountAnyBoost() : CountMission("Collect at least <co
         : 0;
 
     DS_MapLogic? MapLogic => _mapLogic ??= GlobalDataSets.TryGetDataSet<DS_MapLogic>(out var found) ? found : null;
-    DS_MapStatPersistent? MapStatPersistent => _mapStatPersistent ??= GlobalDataSets.TryGetDataSet<DS_MapStatPersistent>(out var found) ? found : null;
+    DS_MapStatPersistent? MapStatPersistent =>
+        _mapStatPersistent ??= GlobalDataSets.TryGetDataSet<DS_MapStatPersistent>(out var found) ? found : null;
 
     public void Initialize(ItemKeyProvider initializeParameter)
     {

@@ -57,7 +57,8 @@ public abstract class NewsElement : Component
     bool IsInView()
     {
         _visibilityViewport ??= GetComponentInParent<ScrollList>()?.transform as RectTransform;
-        return _visibilityViewport is null || BadgeNotificationUtility.IsRectVisibleInViewport((RectTransform)transform, _visibilityViewport);
+        return _visibilityViewport is null
+            || BadgeNotificationUtility.IsRectVisibleInViewport((RectTransform)transform, _visibilityViewport);
     }
 
     void StopWatching()

@@ -50,7 +50,8 @@ public class State_BadgePanel : MonoStateComponent
     public static string GetProgressText(IMission? mission)
     {
         if (mission is null) return "";
-        var words = (mission.GetDescription() ?? "").ToLowerInvariant().Split([' ', '.', ',', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries);
+        var words = (mission.GetDescription() ?? "").ToLowerInvariant()
+            .Split([' ', '.', ',', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries);
         var label = words.Select(word => _progressLabels.GetValueOrDefault(word)).FirstOrDefault(found => found is not null);
         var (current, target) = (mission.GetCurrentProgress(), mission.GetTargetProgress());
         if (target > 1) (current, target) = (current.RoundToInt(), target.RoundToInt());

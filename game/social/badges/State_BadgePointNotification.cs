@@ -14,7 +14,8 @@ public class State_BadgePointNotification : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var badge = Badges.BadgePointNotificationPendings.Select(Badges.GetBadgeItemKpByMinimizedKey).FirstOrDefault(found => found is not null);
+        var badge = Badges.BadgePointNotificationPendings.Select(Badges.GetBadgeItemKpByMinimizedKey)
+            .FirstOrDefault(found => found is not null);
         _icon.Sprite = badge?.GetDataSet<DS_Badge>().Icon;
         if (Badges.HasUnannouncedBadge) _sound.Play();
         Badges.AnnouncedCount = Badges.BadgePointNotificationPendings.Count;
@@ -33,7 +34,8 @@ public class State_BadgePointNotification : MonoStateComponent
     {
         if (!IsRunning) return;
         ToggleableRequestProvider.OpenToggleable(_unlockedPanelKey);
-        panel.GetComponent<BadgeUnlockedPanel>()!.Configure(Badges.BadgePointNotificationPendings, GetComponentInParent<BadgeNoticePlace>()?.FlyTarget);
+        panel.GetComponent<BadgeUnlockedPanel>()!
+            .Configure(Badges.BadgePointNotificationPendings, GetComponentInParent<BadgeNoticePlace>()?.FlyTarget);
         Badges.BadgePointNotificationPendings.Clear();
         Badges.AnnouncedCount = 0;
         GlobalServices.GetService<IBadgesController>().RemoveBadgePointNotifications();

@@ -130,7 +130,9 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         foreach (var type in _types) await Refresh(type);
     }
 
-    /// <summary>Always replaces a season together with its ranking, because the scores of the new season do not match the old ranking.</summary>
+    /// <summary>
+    /// Always replaces a season together with its ranking, because the scores of the new season do not match the old ranking.
+    /// </summary>
     async Task Refresh(LeaderboardSeasonType seasonType)
     {
         (LeaderboardSeason Season, int? StartScore)? loaded = null;
@@ -157,7 +159,8 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
 
     async Task<(LeaderboardSeason Season, int? StartScore)?> LoadSeason(LeaderboardSeasonType seasonType)
     {
-        if (seasonType == LeaderboardSeasonType.General) return (new() { SeasonStartDate = DateTime.MinValue, SeasonEndDate = DateTime.MaxValue }, null);
+        if (seasonType == LeaderboardSeasonType.General)
+            return (new() { SeasonStartDate = DateTime.MinValue, SeasonEndDate = DateTime.MaxValue }, null);
         try
         {
             if (await Download(seasonType, SeasonInfoFileName, LargestSeasonInfo) is not { } file)
@@ -170,7 +173,8 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         }
         catch (Exception error)
         {
-            Log.Warning($"Failed to load LeaderboardSeasonInfo for {seasonType}: {error.Message} (This might be expected for General leaderboard)");
+            Log.Warning(
+                $"Failed to load LeaderboardSeasonInfo for {seasonType}: {error.Message} (This might be expected for General leaderboard)");
             return null;
         }
     }
@@ -202,7 +206,8 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
     async Task<byte[]?> Download(LeaderboardSeasonType seasonType, string name, int mostBytes)
     {
         await SendOwnScore();
-        return await Backend.Leaderboards.Get($"{GetLeaderboardFolderPath(seasonType)}/{name}", mostBytes) is { Length: > 0 } file ? file : null;
+        return await Backend.Leaderboards.Get($"{GetLeaderboardFolderPath(seasonType)}/{name}", mostBytes) is { Length: > 0 } file
+            ? file : null;
     }
 
     /// <summary>
@@ -227,7 +232,8 @@ public partial class APS_Leaderboard : ApplicationMonoService<ILeaderboardServic
         {
             await SendOwnScore();
             var text = await Backend.Leaderboards.GetNote($"{GetLeaderboardFolderPath(seasonType)}/{name}", note);
-            if (long.TryParse(text, CultureInfo.InvariantCulture, out var ticks) && ticks >= 0 && ticks <= DateTime.MaxValue.Ticks) return new(ticks);
+            if (long.TryParse(text, CultureInfo.InvariantCulture, out var ticks) && ticks >= 0 && ticks <= DateTime.MaxValue.Ticks)
+                return new(ticks);
             Log.Warning($"{note} not found in metadata. Assuming expired");
         }
         catch (Exception error) { Report("Failed to check if leaderboard is expired: ", error); }

@@ -7,7 +7,8 @@ namespace Blastrix;
 public interface ILeaderboardService : IBindableData
 {
     Task<List<LeaderboardEntry>?> GetTopPlayers(LeaderboardSeasonType seasonType);
-    Task<List<LeaderboardEntry>?> GetPlayersAround(LeaderboardSeasonType seasonType, int playerScore, int playerCountBelow, int playerCountAbove);
+    Task<List<LeaderboardEntry>?> GetPlayersAround(LeaderboardSeasonType seasonType, int playerScore, int playerCountBelow,
+        int playerCountAbove);
     Task<int> GetPlayerRank(LeaderboardSeasonType seasonType, int playerScore);
     /// <summary>Returns the experience gained in the season.</summary>
     int GetPlayerScoreForSeasonType(LeaderboardSeasonType seasonType, int playerTotalScore);
@@ -26,5 +27,6 @@ public interface ILeaderboardService : IBindableData
 static class LeaderboardScores
 {
     /// <summary>The player's experience in the number range of the leaderboards.</summary>
-    public static int TotalScore(this DS_PlayerExpGlobalPersistent experience) => (int)Math.Clamp(experience.TotalExpCount, int.MinValue, int.MaxValue);
+    public static int TotalScore(this DS_PlayerExpGlobalPersistent experience) =>
+        (int)Math.Clamp(experience.TotalExpCount, int.MinValue, int.MaxValue);
 }

@@ -30,7 +30,8 @@ public class LeaderboardButton : ActorBehaviour
 
     public void DoLeaderboardOpenedAnimation()
     {
-        if (FeatureAnnouncement.TryBegin(Menu, TutorialID, tutorials => tutorials.IsLeaderboardOpenedShown)) StartRoutine(ShowOpenedWithSmallDelay());
+        if (FeatureAnnouncement.TryBegin(Menu, TutorialID, tutorials => tutorials.IsLeaderboardOpenedShown))
+            StartRoutine(ShowOpenedWithSmallDelay());
     }
 
     IEnumerator ShowOpenedWithSmallDelay()

@@ -6,7 +6,9 @@ public class LeaderboardElement : Component
     [Authored] Label? _playerName, _rank, _title, _score;
     /// <summary>Wider names get a smaller font.</summary>
     [Authored] float _widestName = 500;
-    /// <summary>If the name shares its line with the mark of a club and the score: what all fill at most, and what the mark takes.</summary>
+    /// <summary>
+    /// If the name shares its line with the mark of a club and the score: what all fill at most, and what the mark takes.
+    /// </summary>
     [Authored] float _widestLine, _markWidth;
     /// <summary>Behind the rank of the first ones.</summary>
     [Authored] Image? _medal;
@@ -37,13 +39,16 @@ public class LeaderboardElement : Component
         _eliteVipFlag?.SetActive(isVip && isElite);
         _vipFlag?.SetActive(isVip && !isElite);
         _eliteFlag?.SetActive(isElite && !isVip);
-        var name = entry is null ? "" : isPlayer ? GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>().PlayerInformation.ShownName : entry.PlayerInfo.ShownName;
-        ShowName(name, _widestLine > 0 && _score is { } score ? _widestLine - score.PreferredWidth - (isVip || isElite ? _markWidth : 0) : _widestName);
+        var name = entry is null ? ""
+            : isPlayer ? GlobalDataSets.GetDataSet<DS_PlayerDBPersistent>().PlayerInformation.ShownName : entry.PlayerInfo.ShownName;
+        ShowName(name, _widestLine > 0 && _score is { } score ? _widestLine - score.PreferredWidth - (isVip || isElite ? _markWidth : 0)
+            : _widestName);
 
         _playerDetails?.SetActive(entry is not null);
         foreach (var display in _playerDisplays)
         {
-            display.sceneObject.SetActive(entry is not null && (display is not PlayerCountryFlag || entry.PlayerInfo.CountryKey.Length > 0));
+            display.sceneObject.SetActive(entry is not null
+                && (display is not PlayerCountryFlag || entry.PlayerInfo.CountryKey.Length > 0));
             display.SetPlayerInformation(entry?.PlayerInfo);
         }
 

@@ -30,7 +30,8 @@ public static class LeaderboardFormat
         if (!TryGetList(node, "scoreRangeList", out var ranges) || !TryGetList(node, "fileNameList", out var names))
             throw new InvalidDataException("Score mapping data is invalid: scoreRangeList or fileNameList is null");
         if (ranges.Count != names.Count)
-            throw new InvalidDataException($"Score mapping data mismatch: scoreRangeList count ({ranges.Count}) != fileNameList count ({names.Count})");
+            throw new InvalidDataException(
+                $"Score mapping data mismatch: scoreRangeList count ({ranges.Count}) != fileNameList count ({names.Count})");
 
         var map = new ScoreToPlayerLeaderboardFileMap
         {

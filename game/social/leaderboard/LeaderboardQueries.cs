@@ -8,7 +8,8 @@ public partial class APS_Leaderboard
         return first is not null && await FillLeaderboardFile(seasonType, first) ? first.Users : null;
     }
 
-    public async Task<List<LeaderboardEntry>?> GetPlayersAround(LeaderboardSeasonType seasonType, int playerScore, int playerCountBelow, int playerCountAbove)
+    public async Task<List<LeaderboardEntry>?> GetPlayersAround(LeaderboardSeasonType seasonType, int playerScore, int playerCountBelow,
+        int playerCountAbove)
     {
         if (!IsServiceReady || await GetOrLoadMap(seasonType) is not { } map) return null;
         if (map.GetFileForScore(playerScore) is not { } centre || !await FillLeaderboardFile(seasonType, centre)) return null;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The all-time leaderboard, and two with seasons. The names are used in published paths and fields, so they must not change.</summary>
+/// <summary>
+/// The all-time leaderboard, and two with seasons. The names are used in published paths and fields, so they must not change.
+/// </summary>
 public enum LeaderboardSeasonType { General = 0, Weekly = 1, Monthly = 2 }
 
 /// <summary>A season of a leaderboard. All times are in UTC.</summary>
@@ -39,7 +41,8 @@ public class ScoreToPlayerLeaderboardFileMap
     public LeaderboardFile? GetFileForScore(int score)
     {
         for (var i = 0; i < Math.Min(ScoreRangeList.Count, FileNameList.Count); i++)
-            if (score >= ScoreRangeList[i].X && score <= ScoreRangeList[i].Y && FileList.TryGetValue(FileNameList[i], out var file)) return file;
+            if (score >= ScoreRangeList[i].X && score <= ScoreRangeList[i].Y && FileList.TryGetValue(FileNameList[i], out var file))
+                return file;
         if (ScoreRangeList.Count == 0 || FileNameList.Count == 0) return null;
         return FileList.GetValueOrDefault(FileNameList[score > ScoreRangeList[0].Y ? 0 : ^1]);
     }
@@ -118,7 +121,8 @@ public class LeaderboardEntry
     public LeaderboardEntry(int totalExpCount, int score, int playerRank, int playerPositionLastUpdate, int? playerPositionChange,
         BlastrixPlayerInformation playerInfo)
     {
-        (TotalExpCount, Score, PlayerRank, PlayerPositionLastUpdate, PlayerInfo) = (totalExpCount, score, playerRank, playerPositionLastUpdate, playerInfo);
+        (TotalExpCount, Score, PlayerRank, PlayerPositionLastUpdate, PlayerInfo) =
+            (totalExpCount, score, playerRank, playerPositionLastUpdate, playerInfo);
         _isElite = playerInfo.IsElite;
         (HasPlayerPositionChange, PlayerPositionChange) = (playerPositionChange.HasValue, playerPositionChange ?? 0);
     }

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Blastrix;
 
-/// <summary>Displays the player's position in a leaderboard as a percentage, such as "Top 9.5%". Updated when the component is enabled.</summary>
+/// <summary>
+/// Displays the player's position in a leaderboard as a percentage, such as "Top 9.5%". Updated when the component is enabled.
+/// </summary>
 public class PlayerLeaderboardPercentageText : Component
 {
     [Authored] LeaderboardSeasonType _seasonType;
@@ -23,7 +25,8 @@ public class PlayerLeaderboardPercentageText : Component
     {
         if (!GlobalServices.TryGetService<ILeaderboardService>(out var leaderboards)
             || !GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var experience)) return;
-        var percentile = await leaderboards.GetPlayerPercentile(_seasonType, leaderboards.GetPlayerScoreForSeasonType(_seasonType, experience.TotalScore()));
+        var percentile = await leaderboards.GetPlayerPercentile(_seasonType,
+            leaderboards.GetPlayerScoreForSeasonType(_seasonType, experience.TotalScore()));
         if (percentile < 0 || cancellationToken.IsCancellationRequested) return;
         var number = percentile < 10 ? percentile.ToString("F1", CultureInfo.CurrentCulture) : $"{(int)MathF.Round(percentile)}";
         foreach (var text in _texts) text?.Text = _prefix + number + _suffix;

@@ -36,7 +36,8 @@ public class SAB_LeaderboardFetchRewards : AmbrelApplicationBehaviour
     async Task FetchDue()
     {
         if (!GlobalServices.TryGetService<IAuthenticationService>(out var login) || !login.IsSignedIn
-            || !GlobalServices.TryGetService<IFirebaseFireStoreService>(out var documents) || documents.GetFireStore() is not { } store) return;
+            || !GlobalServices.TryGetService<IFirebaseFireStoreService>(out var documents) || documents.GetFireStore() is not { } store)
+            return;
         if (!SeasonsWithoutRewards.Any()) return;
 
         _isFetching = true;
@@ -61,16 +62,20 @@ public class SAB_LeaderboardFetchRewards : AmbrelApplicationBehaviour
     }
 
     /// <summary>Rewards are not saved, so they must be loaded again after a restart.</summary>
-    IEnumerable<KeyValuePair<LeaderboardSeasonType, LeaderboardSeason>> SeasonsWithoutRewards => _leaderboardPersistent.LeaderboardSeasonCache
-        .Where(season => season.Key != LeaderboardSeasonType.General && (!season.Value.HasRewardsEverFetched || _leaderboard.RewardOf(season.Key) is null));
+    IEnumerable<KeyValuePair<LeaderboardSeasonType, LeaderboardSeason>> SeasonsWithoutRewards =>
+        _leaderboardPersistent.LeaderboardSeasonCache
+            .Where(season => season.Key != LeaderboardSeasonType.General
+                && (!season.Value.HasRewardsEverFetched || _leaderboard.RewardOf(season.Key) is null));
 
     static LeaderboardSeasonReward Read(LeaderboardSeasonType type, Dictionary<string, object?> fields)
     {
         return new()
         {
             SeasonType = type,
-            RequiredRankForBigReward = Number("RequiredRankForBigReward"), BigRewardKey = Item("BigRewardKey"), BigRewardCount = Number("BigRewardCount"),
-            RequiredRankForMidReward = Number("RequiredRankForMidReward"), MidRewardKey = Item("MidRewardKey"), MidRewardCount = Number("MidRewardCount"),
+            RequiredRankForBigReward = Number("RequiredRankForBigReward"), BigRewardKey = Item("BigRewardKey"),
+            BigRewardCount = Number("BigRewardCount"),
+            RequiredRankForMidReward = Number("RequiredRankForMidReward"), MidRewardKey = Item("MidRewardKey"),
+            MidRewardCount = Number("MidRewardCount"),
             RegularRewardKey = Item("RegularRewardKey"), RegularRewardCount = Number("RegularRewardCount"),
         };
 
@@ -78,6 +83,7 @@ public class SAB_LeaderboardFetchRewards : AmbrelApplicationBehaviour
             : throw new InvalidDataException($"{type} has no number {name}.");
 
         ItemKeyProvider? Item(string name) =>
-            fields.GetValueOrDefault(name) is string key ? InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys.GetValueOrDefault(key) : null;
+            fields.GetValueOrDefault(name) is string key
+                ? InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys.GetValueOrDefault(key) : null;
     }
 }

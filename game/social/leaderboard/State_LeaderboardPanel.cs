@@ -55,7 +55,8 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     protected override void OnEnter()
     {
         base.OnEnter();
-        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsLeaderboardOpenedShown.Value = true; // a player who has opened it needs no announcement
+        // A player who has opened it needs no announcement.
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsLeaderboardOpenedShown.Value = true;
         _animComponent.Play("Off");
         SetLoadingState(true);
         _emptyNote.SetActive(false);
@@ -115,7 +116,8 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
         var player = new LeaderboardEntry(total, score, rank, -1, null, profile);
         if (rank < 1 || rank > Math.Min(rows.Count + 1, MaxLeaderboardCount)) rank = -1;
         else rows.Insert(rank - 1, player);
-        _ldbPlayer.ConfigureForPlayer(player, player.PlayerRank, score, _leaderboardPersistent.PlayerRankInLastUpdate.GetValueOrDefault(_seasonType, -1));
+        _ldbPlayer.ConfigureForPlayer(player, player.PlayerRank, score,
+            _leaderboardPersistent.PlayerRankInLastUpdate.GetValueOrDefault(_seasonType, -1));
 
         FillPodium(rows);
         await Wait.Frame;

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows the mailbox's button at a shared position of the base while there is an unread letter. Its mark disappears when the mailbox is opened,
-/// unless a gift is waiting there.
+/// Shows the mailbox's button at a shared position of the base while there is an unread letter. Its mark disappears when the mailbox is
+/// opened, unless a gift is waiting there.
 /// </summary>
 public class ACM_MailBoxButton : ActorBehaviour
 {

@@ -127,7 +127,8 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
         var known = _messages.Where(message => message.OwnLetter is null).ToDictionary(message => message.ID);
         _messages.RemoveAll(message => message.OwnLetter is null);
         foreach (var (id, value) in fields)
-            if (value is Dictionary<string, object?> letter) Guard.Run(() => _messages.Add(Merge(Read(id, letter), known.GetValueOrDefault(id))), this);
+            if (value is Dictionary<string, object?> letter)
+                Guard.Run(() => _messages.Add(Merge(Read(id, letter), known.GetValueOrDefault(id))), this);
         OnMessagesUpdated.InvokeSafe();
     }
 

@@ -14,7 +14,9 @@ public enum LanguageCode
 
 public enum CensorType { ReplaceWithAsterisks, FirstLetterOnly, RemoveWord }
 
-/// <summary>Finds and censors bad words. Long words are also found inside others; those with up to three letters only as separate words.</summary>
+/// <summary>
+/// Finds and censors bad words. Long words are also found inside others; those with up to three letters only as separate words.
+/// </summary>
 public static class BadWordFilterService
 {
     const string Dictionary = "BadWordsDictionary";
@@ -45,7 +47,8 @@ public static class BadWordFilterService
     }
 
     [return: NotNullIfNotNull(nameof(text))]
-    public static string? Filter(string? text, CensorType censorType = CensorType.ReplaceWithAsterisks, LanguageCode language = LanguageCode.all)
+    public static string? Filter(string? text, CensorType censorType = CensorType.ReplaceWithAsterisks, LanguageCode language =
+        LanguageCode.all)
     {
         if (string.IsNullOrEmpty(text)) return text;
         EnsureInitialized();
@@ -126,7 +129,8 @@ public static class BadWordFilterService
             var found = lowerText.IndexOf(lowerWord, start, StringComparison.Ordinal);
             if (found < 0 || lowerWord.Length > LongestWholeWord) return found;
             start = found + lowerWord.Length;
-            if ((found == 0 || IsWordBoundary(lowerText[found - 1])) && (start == lowerText.Length || IsWordBoundary(lowerText[start]))) return found;
+            if ((found == 0 || IsWordBoundary(lowerText[found - 1])) && (start == lowerText.Length || IsWordBoundary(lowerText[start])))
+                return found;
         }
     }
 
@@ -152,10 +156,13 @@ public static class BadWordFilterService
 
 public static class BadWordFilterExtensions
 {
-    public static bool HasBadWord(this string text, LanguageCode language = LanguageCode.all) => BadWordFilterService.ContainsBadWord(text, language);
+    public static bool HasBadWord(this string text, LanguageCode language = LanguageCode.all) =>
+        BadWordFilterService.ContainsBadWord(text, language);
 
-    public static string CensorBadWords(this string text, CensorType censorType = CensorType.ReplaceWithAsterisks, LanguageCode language = LanguageCode.all) =>
-        BadWordFilterService.Filter(text, censorType, language);
+    public static string CensorBadWords(this string text, CensorType censorType = CensorType.ReplaceWithAsterisks, LanguageCode language =
+        LanguageCode.all) =>
+            BadWordFilterService.Filter(text, censorType, language);
 
-    public static string? GetFirstBadWord(this string text, LanguageCode language = LanguageCode.all) => BadWordFilterService.FindBadWord(text, language);
+    public static string? GetFirstBadWord(this string text, LanguageCode language = LanguageCode.all) =>
+        BadWordFilterService.FindBadWord(text, language);
 }

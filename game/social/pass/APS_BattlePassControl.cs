@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The season pass: experience completes its levels, and each level has a reward for all players and one for premium players.</summary>
+/// <summary>
+/// The season pass: experience completes its levels, and each level has a reward for all players and one for premium players.
+/// </summary>
 public interface IBattlePassControlService : IBindableData
 {
     ItemKeyProvider PremiumBattlePassKey { get; }
@@ -43,7 +45,11 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
     public List<BattlePassRewardClaimInfo> BattlePassRewardClaimInfos => _globalData.BattlePassRewardClaimInfos;
     public int TotalExpRequirementToNextLevel => _globalData.GetRequiredPoints(BattlePassLevel);
 
-    public int BattlePassLevel { get => _globalPersistentData.BattlePassLevel.Value; set => _globalPersistentData.BattlePassLevel.Value = value; }
+    public int BattlePassLevel
+    {
+        get => _globalPersistentData.BattlePassLevel.Value;
+        set => _globalPersistentData.BattlePassLevel.Value = value;
+    }
 
     public int RemainingBattlePassPoint
     {

@@ -17,7 +17,9 @@ public interface IBattlePassRewardDisplay
     event Action<BattlePassRewardClaimInfo>? OnRewardClaimed;
 }
 
-/// <summary>Shows a level's two rewards and the track to it. A click outside the claim button shows the details of a skin or a rune.</summary>
+/// <summary>
+/// Shows a level's two rewards and the track to it. A click outside the claim button shows the details of a skin or a rune.
+/// </summary>
 public class BattlePassRewardDisplay : Component, IBattlePassRewardDisplay
 {
     const string IconRequestID = "SeasonPass";

@@ -14,7 +14,11 @@ public class DS_BattlePassGlobal : DataSet<DS_BattlePassGlobal>
     public event Action<bool>? onIsBattlePassEnableChanged;
 
     /// <summary>Whether the base shows the pass. Points are also counted before that.</summary>
-    public bool IsBattlePassEnabled { get => _isBattlePassEnabled; set => Change(ref _isBattlePassEnabled, value, onIsBattlePassEnableChanged); }
+    public bool IsBattlePassEnabled
+    {
+        get => _isBattlePassEnabled;
+        set => Change(ref _isBattlePassEnabled, value, onIsBattlePassEnableChanged);
+    }
     /// <summary>One for each reward. Available when the service has started.</summary>
     public List<BattlePassRewardClaimInfo> BattlePassRewardClaimInfos { get; private set; } = [];
 

@@ -8,7 +8,8 @@ public class MigrateSeasonPass : InitializeSaveFileProcess
     public void Process()
     {
         if (SaveMigrations.Load<DS_BattlePassGlobalPersistent>(DataSet.DefaultCategoryString) is not { } pass) return;
-        foreach (var count in new[] { pass.BattlePassLevel, pass.RegularRewardedCollectCount, pass.PremiumRewardedCollectCount }) count.Value /= 2;
+        foreach (var count in new[] { pass.BattlePassLevel, pass.RegularRewardedCollectCount, pass.PremiumRewardedCollectCount })
+            count.Value /= 2;
         SaveMigrations.Save(DataSet.DefaultCategoryString, pass);
     }
 }

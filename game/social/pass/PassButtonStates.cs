@@ -47,7 +47,8 @@ public class State_BattlePassPanelButton : MonoStateComponent
         UpdateNotification();
         _battlePassControlService.OnRewardsChanged += UpdateNotification;
         UntilExit(() => _battlePassControlService.OnRewardsChanged -= UpdateNotification);
-        if (!_battlePassGlobalPersistent.IsBattlePassOpenedShown.Value && FeatureAnnouncement.MayBegin(Menu, TutorialID)) DoBattlePassOpenedAnimation();
+        if (!_battlePassGlobalPersistent.IsBattlePassOpenedShown.Value && FeatureAnnouncement.MayBegin(Menu, TutorialID))
+            DoBattlePassOpenedAnimation();
     }
 
     protected override void OnExit()

@@ -28,7 +28,8 @@ public class State_BattlePassBuyControl : MonoStateComponent
     void OnBuyButton()
     {
         if (!PremiumPassActive)
-            GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_premiumPassPurchasePanel, null, null, alsoOpen: true);
+            GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+                .PreparePanel(_premiumPassPurchasePanel, null, null, alsoOpen: true);
     }
 }
 

@@ -10,7 +10,8 @@ public abstract class PassRewardModel : Component
     public virtual void Configure(ItemKeyProvider item) => _item = item;
 
     public void ShowPopUp() =>
-        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(DetailsPanel, OnPanelPrepared, null, alsoOpen: true);
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+            .PreparePanel(DetailsPanel, OnPanelPrepared, null, alsoOpen: true);
 
     void OnPanelPrepared(IActor panel) => panel.GetVariable<ItemKeyProvider>().Value = _item;
 }

@@ -97,7 +97,8 @@ public class State_BattlePassPanel : MonoStateComponent
             await step.For(token);
         }
         if (until < Instances.Count)
-            Instances[until].SetPassed((float)_battlePassGlobalPersistent.RemainingBattlePassPoint.Value / BattlePassControlService.TotalExpRequirementToNextLevel);
+            Instances[until].SetPassed((float)_battlePassGlobalPersistent.RemainingBattlePassPoint.Value
+                / BattlePassControlService.TotalExpRequirementToNextLevel);
         await _afterDrive.For(token);
         Panel.PremiumPassButton.IsInteractable = true;
     }

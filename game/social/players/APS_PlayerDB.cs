@@ -78,7 +78,8 @@ public class APS_PlayerDB : ApplicationMonoService<IPlayerDBService>, IPlayerDBS
         var (avatars, user) = (_playerDB.AvailableAvatarBlastrixItems, GetUserPlayer());
         var index = avatars.FindIndex(item => item.Key == skin);
         var avatar = GetAvatarBlastrix(user);
-        if (index >= 0 && (avatar.Key == old || avatar == DS_PlayerShellSkinLogic.GlobalSingle.InitialPlayerSkin)) user.AvatarBlastrixIndex = index;
+        if (index >= 0 && (avatar.Key == old || avatar == DS_PlayerShellSkinLogic.GlobalSingle.InitialPlayerSkin))
+            user.AvatarBlastrixIndex = index;
     }
 
     void Enter(BlastrixPlayerInformation player) => _playerDB.PlayerIDDictionary.Add(player.ID, player);

@@ -52,7 +52,11 @@ public class BlastrixPlayerInformation
     public string ShownName => string.IsNullOrWhiteSpace(_name) ? "Nameless" : _name;
 
     /// <summary>An index into <see cref="DS_PlayerDB.AvailableAvatarBlastrixItems"/>.</summary>
-    public int AvatarBlastrixIndex { get => _avatarBlastrixIndex; set => Change(ref _avatarBlastrixIndex, value, onAvatarBlastrixIndexChanged); }
+    public int AvatarBlastrixIndex
+    {
+        get => _avatarBlastrixIndex;
+        set => Change(ref _avatarBlastrixIndex, value, onAvatarBlastrixIndexChanged);
+    }
 
     /// <summary>The minimized key of a country item.</summary>
     public string CountryKey { get => _countryKey; set => Change(ref _countryKey, value, onCountryKeyChanged); }
@@ -61,7 +65,11 @@ public class BlastrixPlayerInformation
     public string SelectedBadgeId { get => _selectedBadgeId; set => Change(ref _selectedBadgeId, value, onSelectedBadgeIdChanged); }
 
     /// <summary>The title that the player has selected.</summary>
-    public int SelectedTitleIndex { get => _selectedTitleIndex; set => Change(ref _selectedTitleIndex, value, onSelectedTitleIndexChanged); }
+    public int SelectedTitleIndex
+    {
+        get => _selectedTitleIndex;
+        set => Change(ref _selectedTitleIndex, value, onSelectedTitleIndexChanged);
+    }
 
     /// <summary>The highest title that the player has reached.</summary>
     public int CurrentTitleIndex { get => _currentTitleIndex; set => Change(ref _currentTitleIndex, value, onCurrentTitleIndexChanged); }

@@ -38,7 +38,8 @@ public class DS_PlayerDBPersistent : DS_CloudDatabaseSynced
         PlayerInformation ??= new();
         PlayerInformation.ID = OwnID;
         // Only changes by the player may count as newer than the cloud.
-        foreach (var fact in (StringSyncVar[])[Platform, CountryCode, FirstLaunchAppVersion, LastLaunchAppVersion]) fact.DoNotDeclareDataUpdatedOnDirty = true;
+        foreach (var fact in (StringSyncVar[])[Platform, CountryCode, FirstLaunchAppVersion, LastLaunchAppVersion])
+            fact.DoNotDeclareDataUpdatedOnDirty = true;
         SetOnce(Platform, PlatformName());
         SetOnce(CountryCode, Device.Facts.Region);
         SetOnce(FirstLaunchAppVersion, Device.Facts.ApplicationVersion);

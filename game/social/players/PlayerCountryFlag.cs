@@ -18,7 +18,8 @@ public class PlayerCountryFlag : PlayerInfoDisplayBase
     protected override void UpdateDisplay()
     {
         ReleaseFlag();
-        if (!InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys.TryGetValue(_playerInformation!.CountryKey, out var country)) return;
+        if (!InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys.TryGetValue(_playerInformation!.CountryKey, out var country))
+            return;
         _countryItem = country.GetDataSet<DS_CountryItem>();
         LoadAndSetImage(_countryItem).Forget(this);
     }

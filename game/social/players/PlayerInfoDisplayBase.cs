@@ -37,8 +37,10 @@ public abstract class PlayerInfoDisplayBase : Component
         if (!CanInitialize) return;
         _isInitializing = true;
         if (!GlobalDataSets.TryGetDataSet(out _playerDB)) DataSetRegistry<DS_PlayerDB>.RegisterDataChanged(OnPlayerDBChanged);
-        if (!GlobalDataSets.TryGetDataSet(out _playerDBPersistent)) DataSetRegistry<DS_PlayerDBPersistent>.RegisterDataChanged(OnPlayerDBPersistentChanged);
-        if (!GlobalServices.TryGetService(out _playerDBService)) DataSetRegistry<IPlayerDBService>.RegisterDataChanged(OnPlayerDBServiceChanged);
+        if (!GlobalDataSets.TryGetDataSet(out _playerDBPersistent))
+            DataSetRegistry<DS_PlayerDBPersistent>.RegisterDataChanged(OnPlayerDBPersistentChanged);
+        if (!GlobalServices.TryGetService(out _playerDBService))
+            DataSetRegistry<IPlayerDBService>.RegisterDataChanged(OnPlayerDBServiceChanged);
         CheckReady();
     }
 

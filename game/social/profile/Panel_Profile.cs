@@ -119,7 +119,8 @@ public class Panel_Profile : QAToggleableActor
     void SendNameToAccount()
     {
         if (_playerDBPersistent.PlayerName is { IsDirty: true, Value: { Length: > 0 } name }
-            && GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn) login.SetUserNameAsync(name).Forget(this);
+            && GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn)
+            login.SetUserNameAsync(name).Forget(this);
     }
 
     void Upload()

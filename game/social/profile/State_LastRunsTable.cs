@@ -10,6 +10,7 @@ public class State_LastRunsTable : MonoStateComponent
     {
         base.OnEnter();
         _table.Required.StatDictionary.Clear();
-        foreach (var (number, run) in _attempts.Required.AttemptStat.OrderBy(run => run.Key)) _table.Required.StatDictionary.Add(number, run);
+        foreach (var (number, run) in _attempts.Required.AttemptStat.OrderBy(run => run.Key))
+            _table.Required.StatDictionary.Add(number, run);
     }
 }

@@ -70,7 +70,8 @@ public class State_ProfileDetails : MonoStateComponent
         _worldCoreProximityText.Text = $"{proximity * 100:F2}%";
         _worldCoreProximityBar.SetValue(proximity, animated: true);
         _totalExplosionsText.Text = stats.UsedBombCount.ToString();
-        _totalMoneyWonText.Text = ((long)stats.TotalEarnedCurrency.GetValueOrDefault(DS_BlastrixCurrencyProvider.CoinKey.MinimizedKey)).FormatNumber(2);
+        _totalMoneyWonText.Text = ((long)stats.TotalEarnedCurrency.GetValueOrDefault(DS_BlastrixCurrencyProvider.CoinKey.MinimizedKey))
+            .FormatNumber(2);
         _minedResourcesText.Text = stats.CollectedMineCount.ToString();
         _openedMapsCountText.Text = _mapStats.Required.MapStat.Count.ToString();
     }

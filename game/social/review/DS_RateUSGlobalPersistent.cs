@@ -19,14 +19,18 @@ public class MNF_RateUSGlobal : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _rateUSGlobal.InstallField(actor);
 }
 
-/// <summary>For players with an older save, the first question counts as asked, so that the next one only appears after some more runs.</summary>
+/// <summary>
+/// For players with an older save, the first question counts as asked, so that the next one only appears after some more runs.
+/// </summary>
 public class MigrateRateQuestion : InitializeSaveFileProcess
 {
     public string ProcessName => "The first question about the game counts as asked";
 
     public void Process()
     {
-        if (SaveMigrations.Load<DS_CloudSyncedProgression>(DataSet.DefaultCategoryString) is not { CurrentLevelIndex: > 0 and var runs }) return;
-        SaveMigrations.Save(DataSet.DefaultCategoryString, new DS_RateUSGlobalPersistent { RateUs1Shown = true, LastRateUsShownAttempt = runs });
+        if (SaveMigrations.Load<DS_CloudSyncedProgression>(DataSet.DefaultCategoryString) is not { CurrentLevelIndex: > 0 and var runs })
+            return;
+        SaveMigrations.Save(DataSet.DefaultCategoryString,
+            new DS_RateUSGlobalPersistent { RateUs1Shown = true, LastRateUsShownAttempt = runs });
     }
 }

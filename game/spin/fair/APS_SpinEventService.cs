@@ -37,7 +37,8 @@ public class APS_SpinEventService : ApplicationMonoService<ISpinEventService>, I
         _progress = DS_SpinEventGlobalPersistent.GlobalSingle;
         _player = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
         _spinEventEnabled.Get(null);
-        if (_progress.SpinEventEnabledTime.Value.UnlessAhead(Clock.LocalTime) == default) _progress.SpinEventEnabledTime.Value = Clock.LocalTime;
+        if (_progress.SpinEventEnabledTime.Value.UnlessAhead(Clock.LocalTime) == default)
+            _progress.SpinEventEnabledTime.Value = Clock.LocalTime;
         _player.OnPlayerLevelChanged += OpenForNewcomer;
     }
 
@@ -48,7 +49,8 @@ public class APS_SpinEventService : ApplicationMonoService<ISpinEventService>, I
     public TimeSpan GetTNTExplosionCooldownTimeRemaining() => AtLeastZero(LastBlast.Date.AddDays(1) - Clock.LocalTime);
 
     public bool IsSpinEventActive() =>
-        _spinEventEnabled.Value && BlastrixFeatureUnlockLevels.IsSpinEventUnlocked(_player.PlayerLevel) && GetSpinEventTimeRemaining() > TimeSpan.Zero;
+        _spinEventEnabled.Value && BlastrixFeatureUnlockLevels.IsSpinEventUnlocked(_player.PlayerLevel)
+        && GetSpinEventTimeRemaining() > TimeSpan.Zero;
 
     public TimeSpan GetSpinEventTimeRemaining() =>
         Opening is { } opening ? AtLeastZero(opening.AddDays(_settings.EventDurationInDays) - Clock.LocalTime) : TimeSpan.Zero;

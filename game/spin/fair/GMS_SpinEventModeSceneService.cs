@@ -28,9 +28,10 @@ public class GMS_SpinEventModeSceneService : GameModeMonoService<ISpinEventModeS
     {
         var coins = _spawnedCoins.GetDataSet(null)!;
         var saved = coins.Context!.GetDataSet<MineResourcePlacementPersistentDataset>().PlacementSaveStatus;
-        var buried = coins.ActiveResourcePlacements.Sum(placement => saved.Find(record => record.PlacementID == placement.ID) is { Healths.Length: > 0 } record
-            ? record.Healths.Count(health => health > 0)
-            : placement.Count);
+        var buried = coins.ActiveResourcePlacements.Sum(
+            placement => saved.Find(record => record.PlacementID == placement.ID) is { Healths.Length: > 0 } record
+                ? record.Healths.Count(health => health > 0)
+                : placement.Count);
         return KMathExtension.RoundToInt(DS_SpinEventGlobal.GlobalSingle.CollectedCoinPercentageOnTNT * buried);
     }
 

@@ -46,7 +46,8 @@ public class State_SpinConversionPanel : MonoStateComponent
     {
         base.OnEnter();
         _spinEventGlobal = DS_SpinEventGlobal.GlobalSingle;
-        var (coins, price) = (DefaultPlayerInventory.GetItemCount(_spinEventGlobal.SpinEventCurrencyItemKey), _spinEventGlobal.RequiredCoinPerTicket);
+        var (coins, price) =
+            (DefaultPlayerInventory.GetItemCount(_spinEventGlobal.SpinEventCurrencyItemKey), _spinEventGlobal.RequiredCoinPerTicket);
         _earnedTickets = price == 0 ? 0 : coins / price;
         _earnedTicketsText.Text = $"{_earnedTickets}";
         _coinsText.Text = $"{(IsConvertable ? _earnedTickets * price : coins)}";
@@ -142,7 +143,8 @@ public class State_SpinConversionPanel : MonoStateComponent
     void Pay(int factor)
     {
         DefaultPlayerInventory.AddItem(_spinEventGlobal.SpinEventTicketItemKey, _earnedTickets * factor, false);
-        DefaultPlayerInventory.RemoveItem(_spinEventGlobal.SpinEventCurrencyItemKey, _earnedTickets * _spinEventGlobal.RequiredCoinPerTicket, false);
+        DefaultPlayerInventory.RemoveItem(_spinEventGlobal.SpinEventCurrencyItemKey,
+            _earnedTickets * _spinEventGlobal.RequiredCoinPerTicket, false);
         DefaultPlayerInventory.SaveData();
     }
 
@@ -172,7 +174,9 @@ public class State_SpinConversionPanel : MonoStateComponent
     }
 }
 
-/// <summary>Shows the tickets that the player has got since the last time: coins burst over the machine, and its counter counts up.</summary>
+/// <summary>
+/// Shows the tickets that the player has got since the last time: coins burst over the machine, and its counter counts up.
+/// </summary>
 public class SGB_SpinCurrencyBlast : AmbrelGameModeBehaviour
 {
     const float SecondsToBurst = 1;
@@ -235,7 +239,8 @@ public class SGB_SpinCurrencyBlast : AmbrelGameModeBehaviour
         var icons = Math.Clamp(count * _spinEventGlobal.RequiredCoinPerTicket, 10, 60) / 3;
         var ticket = _spinEventGlobal.SpinEventTicketItemKey;
         Transform? counterPlace = null;
-        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets) && targets.FlyTargetsAsItemDisplays.TryGetValue(ticket.Key, out var counters)
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)
+            && targets.FlyTargetsAsItemDisplays.TryGetValue(ticket.Key, out var counters)
             && counters is [var counter, ..])
         {
             var owned = DefaultPlayerInventory.GetItemCount(ticket);

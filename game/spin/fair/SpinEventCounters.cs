@@ -94,12 +94,14 @@ public class Actor_SpinMachineCountDisplay : Actor, IBasicItemDisplay
     void RegisterItemFly()
     {
         UnRegisterItemFly();
-        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RegisterFlyTargetAsDisplay(_currentItemKey.Key, this);
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets))
+            targets.RegisterFlyTargetAsDisplay(_currentItemKey.Key, this);
     }
 
     void UnRegisterItemFly()
     {
-        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RemoveFlyTargetAsDisplay(_currentItemKey.Key, this);
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets))
+            targets.RemoveFlyTargetAsDisplay(_currentItemKey.Key, this);
     }
 
     IEnumerator ContinuousSpinTextRoutine()
@@ -263,7 +265,8 @@ public class Actor_SpinContainerCollectedItemDisplay : Actor, IBasicItemDisplay
         _iconRequester?.Release();
         _iconRequester = new("Default", Count, _icons);
         _iconRequester.Request(_itemKey.Value);
-        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) targets.RegisterFlyTargetAsDisplay(_itemKey.Value.Key, this);
+        if (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets))
+            targets.RegisterFlyTargetAsDisplay(_itemKey.Value.Key, this);
     }
 
     protected override void OnStop()

@@ -163,7 +163,8 @@ public class SpinEventExitButton : Component
     IEnumerator Leave()
     {
         yield return Wait.Seconds(0.25f);
-        if (!HInventoryExtensions.TryGetItemKeyProviderFromItemKey(GlobalDataSets.GetDataSet<DS_MapLoadPersistent>().LastMapKey.Value ?? "", out var map))
+        if (!HInventoryExtensions.TryGetItemKeyProviderFromItemKey(GlobalDataSets.GetDataSet<DS_MapLoadPersistent>().LastMapKey.Value ?? "",
+            out var map))
         {
             Log.Info("No last map key found, cannot load map.");
             yield break;

@@ -54,7 +54,8 @@ public class State_SpinIntro : MonoStateComponent
 
     IEnumerator WaitUntilBaseAndSpawnIntroPanel()
     {
-        while (!DataSetRegistry<DS_Spin>.TryGetGlobalData(out _) || BrixGameStateProvider.GameState != BlastrixGameState.Base) yield return Wait.Frame;
+        while (!DataSetRegistry<DS_Spin>.TryGetGlobalData(out _) || BrixGameStateProvider.GameState != BlastrixGameState.Base)
+            yield return Wait.Frame;
         Log.Info("Player in Base - Preparing Intro Panel");
         _panel.Show(_introPanelKey, onDone: OnIntroPanelClosed);
     }
@@ -161,7 +162,8 @@ public class Panel_SpinIntro : QAToggleableActor
         if (isEnabled)
         {
             var page = (RectTransform)_mainLoopDisplayObjects[_mainLoopDisplayIndex - 1].transform;
-            _tapToContinueText.transform.Position = page.TransformPoint(new(page.Rect.Center.X, page.Rect.Min.Y, 0)) - new Vector3(0, HintDistance, 0);
+            _tapToContinueText.transform.Position = page.TransformPoint(new(page.Rect.Center.X, page.Rect.Min.Y, 0))
+                - new Vector3(0, HintDistance, 0);
         }
         _tapToContinueText.FadeTo(isEnabled ? 1 : 0, FadeSeconds);
         _closeMainLoopButton.IsInteractable = isEnabled;

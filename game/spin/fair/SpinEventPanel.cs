@@ -18,7 +18,8 @@ public class State_SpinMenuStagePanelsLoadableLoad : State_MenuStateLoadablePane
         while (!IsLoaded) yield return Wait.Frame;
         if (!DS_SpinEventGlobalPersistent.GlobalSingle.HasSeenSpinEventIntro.Value) yield break;
         yield return Wait.Seconds(SecondsToOpen);
-        if (BrixGameStateProvider.PlayerInBase && !State_SpinEventPanelOpenControl.AreLevelRewardsFirst) ToggleableRequestProvider.OpenToggleable(PanelKey);
+        if (BrixGameStateProvider.PlayerInBase && !State_SpinEventPanelOpenControl.AreLevelRewardsFirst)
+            ToggleableRequestProvider.OpenToggleable(PanelKey);
     }
 }
 
@@ -105,7 +106,9 @@ public class SM_SpinEventPanel : MoldedStateMachineComponent
     }
 }
 
-/// <summary>The machine of the fair while the player has tickets. A spin starts when a button is pressed, not when it is released.</summary>
+/// <summary>
+/// The machine of the fair while the player has tickets. A spin starts when a button is pressed, not when it is released.
+/// </summary>
 public class State_SpinEventPanelAbleToSpin : MonoStateComponent
 {
     const float FocusFrom = 0.9f, FocusAlpha = 0.8f, FadeSeconds = 0.5f, FocusSeconds = 1;
@@ -120,14 +123,16 @@ public class State_SpinEventPanelAbleToSpin : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        foreach (var button in _spinPanel.Required.SpinButtons) button.GetComponent<PointerDownUpBehaviour>()!.onPointerDown += OnSpinButton;
+        foreach (var button in _spinPanel.Required.SpinButtons)
+            button.GetComponent<PointerDownUpBehaviour>()!.onPointerDown += OnSpinButton;
         _spin.Required.onIsSpinningChanged += OnIsSpinningChanged;
         EnableButtons(true);
     }
 
     protected override void OnExit()
     {
-        foreach (var button in _spinPanel.Required.SpinButtons) button.GetComponent<PointerDownUpBehaviour>()!.onPointerDown -= OnSpinButton;
+        foreach (var button in _spinPanel.Required.SpinButtons)
+            button.GetComponent<PointerDownUpBehaviour>()!.onPointerDown -= OnSpinButton;
         _spin.Required.onIsSpinningChanged -= OnIsSpinningChanged;
         StopAllRoutines();
         Tweens.Kill(_focusWindow);

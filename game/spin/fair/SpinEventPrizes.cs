@@ -58,7 +58,8 @@ public class State_BlastrixSpinItemDisplayControl : MonoStateComponent
     {
         base.OnEnter();
         var (display, settings) = (_spinItemDisplay.Required, DS_SpinEventGlobal.GlobalSingle);
-        var (isHandful, isBucket) = (display.ItemGiver == settings.CoinGiverItemKey_Medium, display.ItemGiver == settings.CoinGiverItemKey_Large);
+        var (isHandful, isBucket) =
+            (display.ItemGiver == settings.CoinGiverItemKey_Medium, display.ItemGiver == settings.CoinGiverItemKey_Large);
         _coinTier_2_Container.SetActive(isHandful);
         _coinTier_3_Container.SetActive(isBucket);
         _iconContainer.SetActive(!isHandful && !isBucket);
@@ -69,7 +70,8 @@ public class State_BlastrixSpinItemDisplayControl : MonoStateComponent
             icons.Request(given.ItemKey);
             UntilExit(icons.Release);
         }
-        var text = given.ItemKey.TryGetDataSet<DS_BoostTokenItem>(out var boost) ? $"{boost.TokenDurationInMinutes} minutes" : $"{given.ShownCount()}";
+        var text = given.ItemKey.TryGetDataSet<DS_BoostTokenItem>(out var boost) ? $"{boost.TokenDurationInMinutes} minutes"
+            : $"{given.ShownCount()}";
         foreach (var label in display.GivenItemCountTexts)
         {
             label.Text = text;
@@ -102,7 +104,8 @@ public class SpinItemDummy : Component
 
     void SetContainerActive(SceneObject container)
     {
-        foreach (var other in (ReadOnlySpan<SceneObject>)[_iconContainer, _coin1Container, _coin2Container]) other.SetActive(other == container);
+        foreach (var other in (ReadOnlySpan<SceneObject>)[_iconContainer, _coin1Container, _coin2Container])
+            other.SetActive(other == container);
     }
 
     void SetIcon(ItemKeyProvider item)

@@ -22,8 +22,10 @@ public static class SpinEventRules
         weights[settings.DefaultBombGiverItemKey] = tier.DefaultBombProbability;
         weights[settings.UpgradeGearGiverItemKey] = tier.UpgradeGearProbability;
         weights[settings.ChestGiverItemKey] = tier.ChestProbability;
-        if (tier.BombProbability >= 1) Share(weights, settings.BombGivenItems.GetGivenItemInfos(tier.ValueMultiplier), tier.BombProbability);
-        if (tier.PowerUpProbability >= 1) Share(weights, settings.PowerUpGivenItems.GetGivenItemInfos(tier.ValueMultiplier), tier.PowerUpProbability);
+        if (tier.BombProbability >= 1)
+            Share(weights, settings.BombGivenItems.GetGivenItemInfos(tier.ValueMultiplier), tier.BombProbability);
+        if (tier.PowerUpProbability >= 1)
+            Share(weights, settings.PowerUpGivenItems.GetGivenItemInfos(tier.ValueMultiplier), tier.PowerUpProbability);
     }
 
     internal static void Share(Dictionary<ItemKeyProvider, int> weights, List<GivenItemInfo> givers, int probability)
@@ -40,7 +42,8 @@ public static class SpinEventRules
     }
 
     /// <summary>Replaces the middle row of a frame: with three of a kind, or with a near miss.</summary>
-    public static void FillMiddleRow(ItemKeyProvider?[][] frame, int row, Dictionary<ItemKeyProvider, int> weights, float emptyChance, Random dice)
+    public static void FillMiddleRow(ItemKeyProvider?[][] frame, int row, Dictionary<ItemKeyProvider, int> weights, float emptyChance,
+        Random dice)
     {
         if (dice.NextSingle() < emptyChance && weights.Count > 1) FillNearMiss(frame, row, [.. weights.Keys], dice);
         else
@@ -73,7 +76,9 @@ public static class SpinEventRules
         for (var x = 0; x < frame.Length; x++) frame[x][row] = prizes[x == odd ? first : other];
     }
 
-    /// <summary>Divides the prize of each row with three of a kind among its cells, so that the row gives about one prize in total.</summary>
+    /// <summary>
+    /// Divides the prize of each row with three of a kind among its cells, so that the row gives about one prize in total.
+    /// </summary>
     public static void SplitRows(Dictionary<int, List<FrameGridInfo>> columns)
     {
         var reels = columns.Values.ToArray();
@@ -128,7 +133,8 @@ public class State_SpinEventSetTier : MonoStateComponent
     }
 
     void SetTier() => _spinEventGlobal.SelectedItemTier = SpinEventRules.ChooseTier(_spinEventGlobal,
-        _spinEventGlobalPersistent.SpinEventTotalSpinCount.Value, DefaultPlayerInventory.GetItemCount(_spinEventGlobal.SpinEventTicketItemKey));
+        _spinEventGlobalPersistent.SpinEventTotalSpinCount.Value,
+        DefaultPlayerInventory.GetItemCount(_spinEventGlobal.SpinEventTicketItemKey));
 }
 
 /// <summary>Applies the chosen prizes to the reels.</summary>

@@ -105,7 +105,9 @@ public interface ISpinEventTNTButton : IBindableData
     void Hide();
 }
 
-/// <summary>The button above the charge. It opens the panel with the price of a blast, and returns when the panel is closed without one.</summary>
+/// <summary>
+/// The button above the charge. It opens the panel with the price of a blast, and returns when the panel is closed without one.
+/// </summary>
 public class Actor_SpinEventTNTButton : WorldButtonActor<ISpinEventTNTButton>, ISpinEventTNTButton
 {
     [Authored] GenericKey _tntInfoPanelKey;
@@ -124,7 +126,8 @@ public class Actor_SpinEventTNTButton : WorldButtonActor<ISpinEventTNTButton>, I
     protected override void OnPressed()
     {
         FollowingButton.Deactivate();
-        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_tntInfoPanelKey, OnPanelPrepared, null, alsoOpen: true);
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+            .PreparePanel(_tntInfoPanelKey, OnPanelPrepared, null, alsoOpen: true);
     }
 
     void OnPanelPrepared(IActor panel)
@@ -178,7 +181,8 @@ public class Panel_SpinEventTNTReset : QAToggleableActor
 
     void OnPanelOpen(DS_IToggleable panel)
     {
-        _coinCountTexts.Write("+" + ((long)GlobalServices.GetService<ISpinEventModeSceneService>().GetNonCollectedCoinCount()).FormatNumber());
+        _coinCountTexts.Write(
+            "+" + ((long)GlobalServices.GetService<ISpinEventModeSceneService>().GetNonCollectedCoinCount()).FormatNumber());
         _requiredTicketText.Text = $"{Price}";
         Listen(true);
         StartRoutine(TimerRoutine());

@@ -58,5 +58,6 @@ public static class SpinTimes
     public static string Remaining => (NextDrop - Clock.LocalTime).FormatDuration();
 
     static DateTime NextDrop =>
-        DS_BlastrixSpinPersistent.GlobalSingle.NextSpinDrop.UnlessAhead(Clock.LocalTime, DS_BlastrixSpin.GlobalSingle.SpinDropTimeInHours / 24 + 1);
+        DS_BlastrixSpinPersistent.GlobalSingle.NextSpinDrop.UnlessAhead(Clock.LocalTime,
+            DS_BlastrixSpin.GlobalSingle.SpinDropTimeInHours / 24 + 1);
 }

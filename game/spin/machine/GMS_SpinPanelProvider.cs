@@ -43,6 +43,7 @@ public class GMS_SpinPanelProvider : GameModeMonoService<ISpinPanelRequestProvid
     void Release()
     {
         _panelInstance = null;
-        if (GlobalServices.TryGetService<IToggleableProvideService>(out var panels)) panels.ReleaseToggleable(_panelKey.ID, this, OnPrepared);
+        if (GlobalServices.TryGetService<IToggleableProvideService>(out var panels))
+            panels.ReleaseToggleable(_panelKey.ID, this, OnPrepared);
     }
 }

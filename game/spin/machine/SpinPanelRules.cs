@@ -14,7 +14,8 @@ public class State_SpinPanelSetRepList : MonoStateComponent
         Dictionary<ItemKeyProvider, int> weights = [];
         foreach (var list in settings.SpinIncludedRepresentations)
             foreach (var pair in list.Pairs)
-                if (pair.KeyProvider != settings.CurrencyItemGiver) Add(pair.KeyProvider!, pair.DataContext!.GetDataSet<DS_ItemBoxGivenItem>());
+                if (pair.KeyProvider != settings.CurrencyItemGiver)
+                    Add(pair.KeyProvider!, pair.DataContext!.GetDataSet<DS_ItemBoxGivenItem>());
         foreach (var giver in settings.SpinIncludedItemGivers) Add(giver, giver.GetDataSet<DS_ItemBoxGivenItem>());
         _spin.Required.SpinItemFrequencyMap = weights;
         FinishIfNot();
@@ -213,7 +214,8 @@ public class State_SpinVibrate : MonoStateComponent
         BlastrixHaptic.PlayPreset(BlastrixHapticType.Heavy);
     }
 
-    void OnIsSpinningChanged(IActor actor, bool isSpinning) => BlastrixHaptic.PlayPreset(isSpinning ? BlastrixHapticType.Heavy : BlastrixHapticType.Light);
+    void OnIsSpinningChanged(IActor actor, bool isSpinning) =>
+        BlastrixHaptic.PlayPreset(isSpinning ? BlastrixHapticType.Heavy : BlastrixHapticType.Light);
 
     void OnColumnSpinningEnded()
     {

@@ -169,7 +169,8 @@ public class State_SpinContainerDisplay : MonoStateComponent
             rect.SetParent(targets.DefaultTransform);
             rect.Position = Actor.transform.Position;
             rect.AnchoredPosition += new Vector2(Chance.Range(-Spread, Spread), Chance.Range(-Spread, Spread));
-            icon.GetComponent<SpinContainerFlying>()!.Move(() => canvas.InverseTransformPoint(target.Position), _icons.Required.Images[0].Sprite!, null);
+            icon.GetComponent<SpinContainerFlying>()!
+                .Move(() => canvas.InverseTransformPoint(target.Position), _icons.Required.Images[0].Sprite!, null);
             yield return Wait.Seconds(Chance.Range(0.35f, 0.75f));
         }
         Actor.StopIfNot();

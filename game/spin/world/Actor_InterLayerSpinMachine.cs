@@ -115,7 +115,8 @@ public class Actor_InterLayerSpinMachine : StatelessActor
         _spinMachine.DistanceActiveCanvasGroup.Alpha = 1;
         StopListening();
         yield return Wait.Seconds(SecondsBeforePanel);
-        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_blastrixSpin.Required.SpinPanelKey, null, null, alsoOpen: true);
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+            .PreparePanel(_blastrixSpin.Required.SpinPanelKey, null, null, alsoOpen: true);
         Listen();
         if (!IsNear) FadeOut(); // the unit has left in the meantime
     }

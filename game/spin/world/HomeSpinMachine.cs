@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The spin machine beside the home station. It is there from a certain stored level on, for a new player once it was announced.</summary>
+/// <summary>
+/// The spin machine beside the home station. It is there from a certain stored level on, for a new player once it was announced.
+/// </summary>
 public class HomeSpinMachine : HomeGroundThing, IHeldBack
 {
     const float PopSeconds = 0.4f;

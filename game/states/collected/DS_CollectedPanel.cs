@@ -31,7 +31,9 @@ public class DS_CollectedPanel : DataSet
     public LoadableReferenceHandlerSceneObject SellableDummy = new();
     /// <summary>These show the available multiplier.</summary>
     public Label[] MultiplierTexts = [];
-    /// <summary>The multiplier by the haul's value in average hauls. The result is rounded to 1.5, 2 or 3; with 1 there is no offer.</summary>
+    /// <summary>
+    /// The multiplier by the haul's value in average hauls. The result is rounded to 1.5, 2 or 3; with 1 there is no offer.
+    /// </summary>
     public AnimationCurve MoneyMultiplierCurve = AnimationCurve.Constant(0, 1, 2);
     /// <summary>Called in the frame of the sale, and again by the "next" button.</summary>
     [RunTime] public Action? OnPanelCompleted;

@@ -7,7 +7,8 @@ public class State_SetDefaultBombCurrencyCountText : ItemDisplaySetCountTextStat
     protected override int ToShownCount(int count)
     {
         var selected = GlobalDataSets.GetDataSet<DS_PlayerDefaultBombGlobalPersistent>().SelectedDefaultBomb;
-        return InventoryRepresentationKeeper.GlobalSingle[selected].GetDataSet<DS_DefaultBombProvider>().GetDefaultBombCurrencyConversion(count) + count;
+        return InventoryRepresentationKeeper.GlobalSingle[selected].GetDataSet<DS_DefaultBombProvider>()
+            .GetDefaultBombCurrencyConversion(count) + count;
     }
 }
 
@@ -23,7 +24,8 @@ public class State_SetDefaultBombCurrencyIcon : State_ItemDisplayIconRequesterBa
 
     protected override void Evaluate(ItemKeyProvider? itemKey)
     {
-        var (images, bomb) = (_imageIconDataset.Required.Images, itemKey is null ? null : BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb);
+        var (images, bomb) =
+            (_imageIconDataset.Required.Images, itemKey is null ? null : BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb);
         foreach (var image in images) image.enabled = bomb is not null;
         if (bomb is not null) RequestItemIcon(bomb, _iconGetter.GetDataSet(InventoryRepresentationKeeper.GlobalSingle[bomb.Key]), images);
     }

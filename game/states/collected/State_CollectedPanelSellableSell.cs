@@ -95,7 +95,8 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         }
         Panel.NormalSell.Clicked += OnNormalSell;
         PopIn(Panel.NormalSell);
-        if (!_isWorthMultiplying || !GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.LevelEnd)) return;
+        if (!_isWorthMultiplying
+            || !GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.LevelEnd)) return;
         Panel.MultipliedSell.OnRewardedBoostStarted += OnRewardedBoostStarted;
         Panel.MultipliedSell.OnRewardedBoostFinished += OnRewardedBoostFinished;
         PopIn(Panel.MultipliedSell);
@@ -188,7 +189,8 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     void Sell(bool isMultiplied)
     {
         var pressed = !isMultiplied ? Panel.NormalSell.transform
-            : Panel.BoostedMultiplierButton.sceneObject.ActiveSelf ? Panel.BoostedMultiplierButton.transform : Panel.MultipliedSell.transform;
+            : Panel.BoostedMultiplierButton.sceneObject.ActiveSelf ? Panel.BoostedMultiplierButton.transform
+                : Panel.MultipliedSell.transform;
         ClearSellButtonRegister();
         // Hide the buttons, or another click on the multiplier would use a ticket for nothing.
         HideSellButtons();
@@ -229,7 +231,8 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         Panel.TopMenuDisplay.GetDataSet<DS_IToggleable>().OpenIfNot(default);
         yield return null;
         if (coins.Count > 0)
-            yield return Panel.Impatience.ClickOr(DS_CollectedPanel.FlyCoins([coins], isMultiplied ? new(40, 60) : new(25, 35), Panel.NormalSell.transform));
+            yield return Panel.Impatience.ClickOr(
+                DS_CollectedPanel.FlyCoins([coins], isMultiplied ? new(40, 60) : new(25, 35), Panel.NormalSell.transform));
         yield return Wait.Seconds(0.1f);
         if (isMultiplied) PopIn(Panel.NextButton);
         else ToggleableRequestProvider.CloseToggleable(Actor.ActorID);

@@ -98,7 +98,8 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
     int GetSellValue(Actor display)
     {
         var item = Sellable.ActorItemKeyDictionary[display];
-        return item.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GetPrice(_temporaryInventory.Required.GetItemCount(item), 1);
+        return item.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>()
+            .GetPrice(_temporaryInventory.Required.GetItemCount(item), 1);
     }
 
     static void BeginInOrder(DS_ItemDisplays displays)
@@ -111,7 +112,8 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
         displays.onDisplayOrderChangedExternal?.Invoke();
     }
 
-    async Task Fill(DS_ItemDisplays displays, int places, LoadableReferenceHandlerSceneObject dummy, List<SceneObject> dummies, CancellationToken cancellation)
+    async Task Fill(DS_ItemDisplays displays, int places, LoadableReferenceHandlerSceneObject dummy, List<SceneObject> dummies,
+        CancellationToken cancellation)
     {
         if (displays.DisplayOrder.Count >= places || await Load(dummy, cancellation) is not { } blueprint) return;
         for (var i = displays.DisplayOrder.Count; i < places; i++) dummies.Add(Place(displays, blueprint));
@@ -121,7 +123,8 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
     {
         var placed = Objects.Clone(blueprint).transform;
         placed.SetParent(displays.Container);
-        (placed.LocalPosition, placed.LocalRotation, placed.LocalScale) = (Vector3.Zero, Quaternion.Identity, displays == Sellable ? Flat : Vector3.One);
+        (placed.LocalPosition, placed.LocalRotation, placed.LocalScale) =
+            (Vector3.Zero, Quaternion.Identity, displays == Sellable ? Flat : Vector3.One);
         return placed.sceneObject;
     }
 

@@ -124,7 +124,8 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
 
     void OpenSelection()
     {
-        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_defaultBombSelectionPanel, null, null, alsoOpen: true);
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+            .PreparePanel(_defaultBombSelectionPanel, null, null, alsoOpen: true);
         _newDefaultBombNotification.SetActive(false);
     }
 }

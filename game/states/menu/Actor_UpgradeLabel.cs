@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The button that opens the upgrade panel. It is visible while upgrades are possible, and colored while one can be paid. Its badge is for what
-/// the color does not say.
+/// The button that opens the upgrade panel. It is visible while upgrades are possible, and colored while one can be paid. Its badge is for
+/// what the color does not say.
 /// </summary>
 public class Actor_UpgradeLabel : Actor
 {

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Base class for cards on the release page that show a gained item. Set the item and <see cref="GivenCount"/> before it begins.</summary>
+/// <summary>
+/// Base class for cards on the release page that show a gained item. Set the item and <see cref="GivenCount"/> before it begins.
+/// </summary>
 public abstract class GainedItemCardActor : Actor
 {
     [Authored] MonoStateComponent? _running;
@@ -103,7 +105,11 @@ public class CollectedCardActor : GainedItemCardActor
         SeperatedPart.SetParent(GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().DefaultTransform);
         GlobalServices.GetService<ICurveMotionItemMover>().MoveItem(
             new() { Instance = SeperatedPart.sceneObject, ItemKey = Item },
-            movement with { SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped, ScaleType = CurveMotionScaleType.SmallAtEnd },
+            movement with
+            {
+                SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped,
+                ScaleType = CurveMotionScaleType.SmallAtEnd
+            },
             default);
     }
 }
@@ -115,7 +121,8 @@ public class CollectedCardActor_DefaultBomb : CollectedCardActor
     public override string FlowIconRequestID => "CollectedCard";
 
     public override int GetGivenCount() =>
-        BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider?.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount is > 0 and var load
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider?.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount is > 0
+            and var load
             ? GivenCount / load
             : 0;
 }

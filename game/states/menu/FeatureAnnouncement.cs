@@ -26,7 +26,9 @@ static class FeatureAnnouncement
         _heldBack.Clear();
     });
 
-    /// <summary>Whether the first tutorials are completed, nothing else has been announced, and nothing more important is waiting.</summary>
+    /// <summary>
+    /// Whether the first tutorials are completed, nothing else has been announced, and nothing more important is waiting.
+    /// </summary>
     public static bool IsFree(string id) => IsTurnOf(id) && (id == Missions || !_isPartWaiting);
 
     static bool IsTurnOf(string id) =>
@@ -72,7 +74,9 @@ static class FeatureAnnouncement
         return true;
     }
 
-    /// <summary>Returns whether the part has to stay hidden or locked for now. If so, it is revealed later, unless it calls <see cref="Forget"/>.</summary>
+    /// <summary>
+    /// Returns whether the part has to stay hidden or locked for now. If so, it is revealed later, unless it calls <see cref="Forget"/>.
+    /// </summary>
     public static bool HoldBack(IHeldBack part)
     {
         if (!Visits.AreFeaturesHeldBack || Visits.Revealed.Contains(part.Announcement)) return false;

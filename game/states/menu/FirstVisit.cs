@@ -20,8 +20,8 @@ public class MNF_FirstVisits : MBDataSetManifest
 }
 
 /// <summary>
-/// Marks a button at the base as new until its first click, unless it has a more important mark. In an <see cref="EdgeColumn"/>, the button is
-/// only shown once it was announced.
+/// Marks a button at the base as new until its first click, unless it has a more important mark. In an <see cref="EdgeColumn"/>, the button
+/// is only shown once it was announced.
 /// </summary>
 public class FirstVisit : Component, IHeldBack
 {

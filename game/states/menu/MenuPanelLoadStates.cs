@@ -23,7 +23,8 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _panels = [.. new[] { _upgradePanelKey, _menuKey, _moreCoinsPanelKey }.OfType<GenericKey>().Select(key => (key, new PanelHold(this)))];
+        _panels = [
+            .. new[] { _upgradePanelKey, _menuKey, _moreCoinsPanelKey }.OfType<GenericKey>().Select(key => (key, new PanelHold(this)))];
         var game = _gameState.Required;
         game.onPlayerReleasedChanged += OnPlayerReleasedChanged;
         UntilExit(() => game.onPlayerReleasedChanged -= OnPlayerReleasedChanged);

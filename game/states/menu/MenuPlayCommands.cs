@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>Play script commands for the base's menu.</summary>
 static class MenuPlayCommands
 {
-    static DS_MenuPanel Menu => ActorUtility.GetGlobalList(CG_ToggleableActor.Group)!.Find(panel => panel.ActorID == "MenuPanel")!.GetDataSet<DS_MenuPanel>();
+    static DS_MenuPanel Menu =>
+        ActorUtility.GetGlobalList(CG_ToggleableActor.Group)!.Find(panel => panel.ActorID == "MenuPanel")!.GetDataSet<DS_MenuPanel>();
 
     /// <summary>Shows a feature's popup, with the icon of the first tab.</summary>
     [PlayCommand("announce")]

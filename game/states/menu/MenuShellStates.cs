@@ -21,7 +21,8 @@ public class State_MenuPanelControl : MonoStateComponent
         _menuTopDisplayToggleable = topDisplay.GetDataSet<DS_IToggleable>();
         SetShown(true);
 
-        _preRelease.TryRegisterEvent(Actor, _ => Leave(_preRelease.FinishOperation), PreReleasePriorities.HideMenuPanelBottom, "HideMenuPanel");
+        _preRelease.TryRegisterEvent(Actor, _ => Leave(_preRelease.FinishOperation), PreReleasePriorities.HideMenuPanelBottom,
+            "HideMenuPanel");
         _mapRequested.TryRegisterEvent(Actor, (_, _) => Leave(_mapRequested.FinishOperation), MapRequestKnowPriorities.MenuPanel, null);
         RegisterToEventField(_hideRequested, OnHideRequested);
     }

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Shows the button for removing ads from the first interstitial until the purchase. Every third run it can be highlighted.</summary>
+/// <summary>
+/// Shows the button for removing ads from the first interstitial until the purchase. Every third run it can be highlighted.
+/// </summary>
 public class State_ControlRemoveAdsIcon : MonoStateComponent
 {
     const int OfferInterval = 3;
@@ -11,7 +13,8 @@ public class State_ControlRemoveAdsIcon : MonoStateComponent
     [Authored] SceneObject? _removeAdsButton_OfferFX;
 
     static IInventory Inventory => GlobalDataSets.GetDataSet<IInventory>();
-    bool IsWanted => _adsPersistent.Required.HasSeenInterstitialAdEver && Inventory.GetItemCount(DS_BlastrixCurrencyProvider.RemoveAdsKeyKey) == 0;
+    bool IsWanted => _adsPersistent.Required.HasSeenInterstitialAdEver
+        && Inventory.GetItemCount(DS_BlastrixCurrencyProvider.RemoveAdsKeyKey) == 0;
 
     protected override void OnEnter()
     {

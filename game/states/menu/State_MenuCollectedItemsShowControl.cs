@@ -126,7 +126,8 @@ public class SAB_BombCardMenuCollectedNotification : AmbrelApplicationBehaviour
         foreach (var bomb in DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values)
         {
             if (!bomb.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade) || !upgrade.IsCostIndexValid(0)) continue;
-            if (upgrade.GetUpgradeCostPacksOfGivenAlternative(0).ElementAtOrDefault(CardCostIndex)?.RequiredItemKey is not { } card) continue;
+            if (upgrade.GetUpgradeCostPacksOfGivenAlternative(0).ElementAtOrDefault(CardCostIndex)?.RequiredItemKey is not { } card)
+                continue;
             if (_cardKeys.Add(card.Key)) _inventory.RegisterItemChange(card.Key, OnCountChanged);
         }
     }

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The lava pool that only the lava-proof skin can cross. Once per run, it tells any other unit what to do, and burns it.</summary>
+/// <summary>
+/// The lava pool that only the lava-proof skin can cross. Once per run, it tells any other unit what to do, and burns it.
+/// </summary>
 public class Actor_BasePlanetLavaGate : StoryChapter
 {
     const float BurnSeconds = 5;
@@ -44,10 +46,12 @@ public class Actor_BasePlanetLavaGate : StoryChapter
         var lines = Advice();
         MissionsController.UnlockMissionSection(StoryFlow.MissionSection_RocketLaunch!);
         yield return Say(lines);
-        unit.TryAddEffect(this, this, _gate.DamageBlueprint, BurnSeconds, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        unit.TryAddEffect(this, this, _gate.DamageBlueprint, BurnSeconds, beginEffect: true, setParentOnEnter: true,
+            snapPosRotToParent: true);
     }
 
-    // Check the skin's own lock: the mission section of the skin also contains the passage through this gate, so it says nothing about the skin.
+    // Check the skin's own lock: the mission section of the skin also contains the passage through this gate, so it says nothing about the
+    // skin.
     BrixDialogue[] Advice() =>
         StoryFlow.Blastrix_LavaGate!.GetDataSet<DS_LockedItem>().IsUnlocked ? [_gate.BlastrixFoundButNotEquippedDialogue]
         : IsSectionCompleted(StoryFlow.MissionSection_RocketLaunch) ? [_gate.RocketLaunchedButBlastrixNotFoundDialogue]
@@ -67,7 +71,8 @@ public class DS_BasePlanetLavaGate : DataSet
     public Trigger2DFilter Filter;
     public SceneObject DamageBlueprint;
     public BrixDialogue[] FirstMeetDialogues = [], BlockEndedDialogue = [];
-    public BrixDialogue RocketNotLaunchedDialogue = new(), RocketLaunchedButBlastrixNotFoundDialogue = new(), BlastrixFoundButNotEquippedDialogue = new();
+    public BrixDialogue RocketNotLaunchedDialogue = new(), RocketLaunchedButBlastrixNotFoundDialogue = new(),
+        BlastrixFoundButNotEquippedDialogue = new();
 }
 
 public class MNF_BasePlanetLavaGate : TemplateSingleDataManifest<DS_BasePlanetLavaGate>;

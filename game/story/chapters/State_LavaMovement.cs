@@ -9,7 +9,8 @@ public class State_LavaMovement : MonoStateComponent
     static readonly QueryFilter _foreGround = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround), WithTriggers: true);
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _blastrixPhysics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved]
+    DSGetter<IBlastrixMovementController> _movementController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_BlastrixMovementModule> _movementModule = new();
     [Authored] SceneObject _inLavaEffects;

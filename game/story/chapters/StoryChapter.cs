@@ -8,7 +8,8 @@ public abstract class StoryChapter : Actor
 {
     const float HighestFall = 5, FlightSeconds = 0.5f;
 
-    static readonly QueryFilter _floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly QueryFilter _floors =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     [Authored] EventField _playerDied = new();
     readonly Stack<Action> _undoActions = [];
@@ -106,7 +107,9 @@ public abstract class StoryChapter : Actor
         AtSceneEnd(() => thing.OrNull()?.SetActive(false));
     }
 
-    /// <summary>Makes the robot fly in from the right. It leaves at the end of the cut-scene, unless it has already been sent away.</summary>
+    /// <summary>
+    /// Makes the robot fly in from the right. It leaves at the end of the cut-scene, unless it has already been sent away.
+    /// </summary>
     protected Task CallRobot(StoryAIModel robot, IActor unit)
     {
         AtSceneEnd(() => { if (robot.IsAlive() && robot.IsFollowing) SendOff(robot); });

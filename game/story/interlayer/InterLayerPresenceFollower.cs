@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Base class for a chamber's states that depend on whether the unit is inside. Notified on entry, and then on every change.</summary>
+/// <summary>
+/// Base class for a chamber's states that depend on whether the unit is inside. Notified on entry, and then on every change.
+/// </summary>
 public abstract class InterLayerPresenceFollower : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InterLayer> _interLayer = new();

@@ -91,7 +91,9 @@ public class State_RebasePlatformInterLayerConnection : ItemKeyOwnerBaseState
     }
 }
 
-/// <summary>Locks the chamber and shows an arrow to its platform, while the unit is inside and has not taken that platform for free.</summary>
+/// <summary>
+/// Locks the chamber and shows an arrow to its platform, while the unit is inside and has not taken that platform for free.
+/// </summary>
 public class State_LockInterLayerUntilFreeBaseUnlocked : ItemKeyOwnerBaseState
 {
     const string LogPrefix = "State_LockInterLayerUntilFreeBaseUnlocked TryAddNavigationAssist";

@@ -58,7 +58,8 @@ public class State_BreakablePropControl : AttributeHandleOwnerState
             yield break;
         }
 
-        for (var i = 0; i < Prop.FructuredLocalPositions.Length; i++) parent.transform.Children[i].LocalPosition = Prop.FructuredLocalPositions[i];
+        for (var i = 0; i < Prop.FructuredLocalPositions.Length; i++)
+            parent.transform.Children[i].LocalPosition = Prop.FructuredLocalPositions[i];
         if (damagePosition is { } origin) parent.transform.Position = Vector3.Lerp(parent.transform.Position, origin, 0.5f);
         parent.SetActive(true);
         yield return Wait.Step;

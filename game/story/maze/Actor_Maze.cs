@@ -90,7 +90,8 @@ public class Actor_Maze : CoreActor
             IActor? inside = null;
             var collider = Physics.OverlapBox(_maze.MazeWorldBounds.Center, _maze.MazeWorldBounds.Size, 0, _playerLayer);
             if (collider is null && _maze.ActorInsideMaze is not null) _mazeExited.Raise(this, this);
-            if (collider is not null && InteractionExtension.TryGetActorFrom(collider, out inside) && _maze.ActorInsideMaze is null) OnEntered();
+            if (collider is not null && InteractionExtension.TryGetActorFrom(collider, out inside) && _maze.ActorInsideMaze is null)
+                OnEntered();
             _maze.ActorInsideMaze = inside;
             Run(_maze.MazeRewards, inside is not null);
             Run(_maze.MineralRockSpawners, inside is not null);
@@ -103,7 +104,8 @@ public class Actor_Maze : CoreActor
         if (_mazePersistent.MazeFirstTimeEnteredAttempt < 0)
         {
             _mazePersistent.MazeFirstTimeEnteredAttempt = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
-            _mazePersistent.MazeFirstTimeEnterPlayTime = GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration;
+            _mazePersistent.MazeFirstTimeEnterPlayTime =
+                GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration;
             _mazePersistent.SaveData(null);
         }
         _mazeEntered.Raise(this, this);

@@ -51,13 +51,18 @@ public class Actor_MazeBombStack : MazeBreakable
 
     void Refill(IActor user)
     {
-        if (!user.TryGetDataSet<IInventory>(out var inventory) || user.TryGetDataSet<DS_Blastrix>() is not { DefaultBomb: { } bomb } unit) return;
-        var amount = RefillAmount(unit.DefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount, inventory.GetItemCount(bomb));
+        if (!user.TryGetDataSet<IInventory>(out var inventory) || user.TryGetDataSet<DS_Blastrix>() is not { DefaultBomb: { } bomb } unit)
+            return;
+        var amount = RefillAmount(unit.DefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount,
+            inventory.GetItemCount(bomb));
         inventory.AddItem(bomb, amount, saveImmediately: false);
         if (user != BRIXPlayerHelper_Blastrix.BlastrixActor) return;
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
-            MovementArgs = new() { SpawnTransform = transform, InitialDelay = 0.1f, SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped },
+            MovementArgs = new()
+            {
+                SpawnTransform = transform, InitialDelay = 0.1f, SplineType = CurveMotionSplineType.CurvedIfFlyingUpwardOtherwiseUShaped
+            },
             ItemFlowArgs = new()
             {
                 GivenItems = [new(DS_BlastrixCurrencyProvider.DefaultBombKey, amount)], SpawnCountRange = new(5, 8),
@@ -76,7 +81,8 @@ public class ACM_CountHits : ActorBehaviour, IAttributeModificationModifier
         Actor.GetDataSet<IAttributeModificationHandler>().AttributeModificationModifiers.Add(this);
     }
 
-    protected override void OnUnregisterActor() => Actor.TryGetDataSet<IAttributeModificationHandler>()?.AttributeModificationModifiers.Remove(this);
+    protected override void OnUnregisterActor() =>
+        Actor.TryGetDataSet<IAttributeModificationHandler>()?.AttributeModificationModifiers.Remove(this);
 
     public void Modify(AttributeModificationArgs args) => args.ModifyValue(args.Modification < 0 ? -1 : 0, this);
 }

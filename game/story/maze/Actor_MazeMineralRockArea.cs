@@ -63,7 +63,8 @@ public class Actor_MazeMineralRockArea : Actor
             {
                 var subCell = free[Chance.Range(0, free.Count)];
                 free.Remove(subCell);
-                var share = new Vector2(subCell / SubCells + Chance.Range(0.25f, 0.75f), subCell % SubCells + Chance.Range(0.25f, 0.75f)) / SubCells;
+                var share = new Vector2(subCell / SubCells + Chance.Range(0.25f, 0.75f), subCell % SubCells + Chance.Range(0.25f, 0.75f))
+                    / SubCells;
                 var roll = Chance.Range(1, totalWeight + 1);
                 Place(TypeFor(roll), Maze.Grid.CellToWorld(cell).XY() + share * Maze.Grid.CellSize);
                 yield return Wait.Frame;

@@ -36,7 +36,8 @@ public class Actor_MazeTomb : MazeFracturing
         _collectableItem.OnCollected -= OnCollected;
         _collectableItem.StopIfNot();
         Tweens.Kill(_collectableItem.transform);
-        foreach (var part in (Component[])[_collectableItem, _hitParticleLeft, _hitParticleRight, _breakParticle]) part.sceneObject.SetActive(false);
+        foreach (var part in (Component[])[_collectableItem, _hitParticleLeft, _hitParticleRight, _breakParticle])
+            part.sceneObject.SetActive(false);
         _stable.SetActive(false);
     }
 
@@ -52,7 +53,8 @@ public class Actor_MazeTomb : MazeFracturing
         base.Break();
         Play(_breakParticle);
         foreach (var piece in Pieces)
-            piece.Transform.GetComponent<Body>()!.Velocity = Vector3.Zero.DirectionTo(piece.Transform.LocalPosition).XY() * Chance.Range(2f, 5f);
+            piece.Transform.GetComponent<Body>()!.Velocity =
+                Vector3.Zero.DirectionTo(piece.Transform.LocalPosition).XY() * Chance.Range(2f, 5f);
         PushUnitAway();
         StartRoutine(Reveal());
         _tombBroken.Raise(this, this);
@@ -60,7 +62,8 @@ public class Actor_MazeTomb : MazeFracturing
 
     void PushUnitAway()
     {
-        Physics.OverlapCircle(transform.Position.XY(), PushReach, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player), _colliders);
+        Physics.OverlapCircle(transform.Position.XY(), PushReach, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player),
+            _colliders);
         foreach (var body in _colliders.Select(collider => collider.Body).OfType<Body>().Distinct())
             body.AddForce(Vector2.Normalize(new(body.Position.X > transform.Position.X ? 1 : -1, 1)) * PushImpulse, ForceMode.Impulse);
     }

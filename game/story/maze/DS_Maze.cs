@@ -39,7 +39,8 @@ public class DS_Maze : DataSet
         MazeWorldBounds = RectUtility.GetWorldRect(MazeLocalBounds, Tilemap.transform);
     }
 
-    static List<IActor> ActorsBelow(Transform parent) => [.. parent.Children.Select(child => child.GetComponent<IActor>()).OfType<IActor>()];
+    static List<IActor> ActorsBelow(Transform parent) =>
+        [.. parent.Children.Select(child => child.GetComponent<IActor>()).OfType<IActor>()];
 }
 
 public class DS_MazePersistent : DS_CloudSaveFileContent

@@ -60,7 +60,8 @@ public abstract class MazeBreakable : CoreActor
         {
             sprite.Restore();
             sprite.Transform.PunchPosition(way, PunchSeconds, vibrato, elasticity).Delayed(PunchDelay);
-            if (mostGrowth > 0) sprite.Transform.PunchScale(new(Chance.Range(-mostGrowth, mostGrowth)), PunchSeconds, 20).Delayed(PunchDelay);
+            if (mostGrowth > 0)
+                sprite.Transform.PunchScale(new(Chance.Range(-mostGrowth, mostGrowth)), PunchSeconds, 20).Delayed(PunchDelay);
         }
     }
 
@@ -90,7 +91,8 @@ public abstract class MazeFracturing : MazeBreakable
     protected override void OnInitialize()
     {
         base.OnInitialize();
-        Pieces = [.. _fracturedParts.transform.Children.Where(child => child.GetComponent<Body>() is not null).Select(child => new RestPose(child))];
+        Pieces = [.. _fracturedParts.transform.Children.Where(child => child.GetComponent<Body>() is not null)
+            .Select(child => new RestPose(child))];
     }
 
     protected override void OnStop()
@@ -131,7 +133,8 @@ public class Actor_MazeDoor : MazeFracturing
         base.OnHealthChanged(actor, oldHealth, health);
         if (health <= 0 || health >= oldHealth) return;
         PlayHit();
-        Punch(Vector3.Transform(-Vector3.UnitY, Rotations.AboutZ(Chance.Range(-15, 16))) / 3, vibrato: 210, elasticity: 1, mostGrowth: 0.1f);
+        Punch(Vector3.Transform(-Vector3.UnitY, Rotations.AboutZ(Chance.Range(-15, 16))) / 3, vibrato: 210, elasticity: 1,
+            mostGrowth: 0.1f);
     }
 
     protected override void Break()

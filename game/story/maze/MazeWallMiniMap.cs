@@ -26,7 +26,8 @@ public class MazeWallMiniMapRequester : ActorBehaviour
 
     /// <summary>The world rectangle of the wall's box collider, including its edge radius.</summary>
     internal static Rect BoundsOf(Component wall) => wall.GetComponent<BoxCollider>() is { } box
-        ? Rect.FromCenter(wall.transform.TransformPoint(box.Offset.XYZ()).XY(), box.Size * wall.transform.WorldScale.XY() + new Vector2(2 * box.EdgeRadius))
+        ? Rect.FromCenter(wall.transform.TransformPoint(box.Offset.XYZ()).XY(),
+            box.Size * wall.transform.WorldScale.XY() + new Vector2(2 * box.EdgeRadius))
         : default;
 }
 
@@ -53,8 +54,11 @@ public class MiniMapContentActor_MazeWall : MiniMapIconActor
     {
         var (width, height) = (wall.MinYCells.Count, wall.MinXCells.Count);
         var (isHorizontal, isVertical) = (width > height, width < height);
-        var (left, right) = (!isVertical && tiles.HasTile(new(wall.MinX - 1, wall.MinY, 0)), !isVertical && tiles.HasTile(new(wall.MaxX + 1, wall.MaxY, 0)));
-        var (down, up) = (!isHorizontal && tiles.HasTile(new(wall.MinX, wall.MinY - 1, 0)), !isHorizontal && tiles.HasTile(new(wall.MaxX, wall.MaxY + 1, 0)));
-        return (new(wall.MinX - (left ? 1 : 0), wall.MinY - (down ? 1 : 0), 0), new(wall.MaxX + (right ? 1 : 0), wall.MaxY + (up ? 1 : 0), 0));
+        var (left, right) = (!isVertical && tiles.HasTile(new(wall.MinX - 1, wall.MinY, 0)), !isVertical
+            && tiles.HasTile(new(wall.MaxX + 1, wall.MaxY, 0)));
+        var (down, up) = (!isHorizontal && tiles.HasTile(new(wall.MinX, wall.MinY - 1, 0)), !isHorizontal
+            && tiles.HasTile(new(wall.MaxX, wall.MaxY + 1, 0)));
+        return (new(wall.MinX - (left ? 1 : 0), wall.MinY - (down ? 1 : 0), 0),
+            new(wall.MaxX + (right ? 1 : 0), wall.MaxY + (up ? 1 : 0), 0));
     }
 }

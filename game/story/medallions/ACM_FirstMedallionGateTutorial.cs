@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Explains a closed medallion gate once per visit to the map, and then points the navigation arrow at its first medallion.</summary>
+/// <summary>
+/// Explains a closed medallion gate once per visit to the map, and then points the navigation arrow at its first medallion.
+/// </summary>
 public class ACM_FirstMedallionGateTutorial : ActorBehaviour
 {
     [Authored] BrixDialogueRequest _dialogueRequest = new();

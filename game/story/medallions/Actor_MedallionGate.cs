@@ -129,7 +129,8 @@ public class Actor_MedallionGate : StoryChapter, IMedallionGate
         else Offer("MISSING MEDALLIONS", "Show", () => _medallionGateGlobal.UsePanel(panel => panel.ShowMedallions(this)));
     }
 
-    void Offer(string text, string buttonText, Action onClick) => Prompt?.Show(text, onClick, transform, PromptHeight, null, buttonText, hideOnClick: true);
+    void Offer(string text, string buttonText, Action onClick) =>
+        Prompt?.Show(text, onClick, transform, PromptHeight, null, buttonText, hideOnClick: true);
 
     void OnAreaExited(IActor actor, Collider? collider) => Prompt?.Hide();
 

@@ -35,7 +35,8 @@ public class Actor_TerrainSpawnedMedallionKey : CoreActor, IAttributeModificatio
 
     public void Modify(AttributeModificationArgs args)
     {
-        if (args.RequesterFinalUser != BRIXPlayerHelper_Blastrix.BlastrixActor) args.ModifyValue(-args.Modification, (IAttributeModificationModifier)this);
+        if (args.RequesterFinalUser != BRIXPlayerHelper_Blastrix.BlastrixActor)
+            args.ModifyValue(-args.Modification, (IAttributeModificationModifier)this);
     }
 
     void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)

@@ -50,7 +50,8 @@ public class DS_MedallionGateGlobal : DataSet<DS_MedallionGateGlobal>
     public void UsePanel(Func<IMedallionPanel, Task> show, Action<IActor?>? onCancelled = null)
     {
         if (!GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels)) return;
-        panels.PreparePanel(MedallionPanelKey, panel => show(panel.GetDataSet<IMedallionPanel>()).Forget(), onCancelled, false, BlastrixGameState.Release);
+        panels.PreparePanel(MedallionPanelKey, panel => show(panel.GetDataSet<IMedallionPanel>()).Forget(), onCancelled, false,
+            BlastrixGameState.Release);
     }
 }
 

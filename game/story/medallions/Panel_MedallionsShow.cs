@@ -96,7 +96,8 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
     {
         foreach (var key in _currentMedallionGate.RequiredMedallions)
         {
-            var display = Objects.Clone(key.GetDataSet<DS_MedallionKeyItem>().UIBlueprint, _spawnParent).GetComponent<MedallionKeyUIDisplay>()!;
+            var display = Objects.Clone(key.GetDataSet<DS_MedallionKeyItem>().UIBlueprint, _spawnParent)
+                .GetComponent<MedallionKeyUIDisplay>()!;
             display.Configure(key, _currentMedallionGate.IsMedallionCollected(key));
             display.Container.LocalScale = Vector3.Zero;
             _spawnedMedallions.Add(display);
@@ -135,7 +136,8 @@ public class Panel_MedallionsShow : QAToggleableActor, IMedallionPanel
 
     void ShowCaption(SceneObject? shown)
     {
-        foreach (var caption in (ReadOnlySpan<SceneObject>)[_gateOpened, _gateReadyToOpen, _gateNotReadyToOpen]) caption.SetActive(caption == shown);
+        foreach (var caption in (ReadOnlySpan<SceneObject>)[_gateOpened, _gateReadyToOpen, _gateNotReadyToOpen])
+            caption.SetActive(caption == shown);
     }
 
     void ClosePanel() => ToggleableRequestProvider.OpenPreviousOfGivenToggleable(ActorID);
@@ -176,7 +178,9 @@ public class MedallionKeyUIDisplay : Component
     public void StartCollectedAnimation() => Present(true);
     public void StopCollectedAnimation() => Present(false);
 
-    /// <summary>Appears with a sound that is slightly higher than the previous one. Completes early, so that the animations overlap.</summary>
+    /// <summary>
+    /// Appears with a sound that is slightly higher than the previous one. Completes early, so that the animations overlap.
+    /// </summary>
     public Task PlayStartAnimation(CancellationToken token)
     {
         _startSound.Pitch = 1 + 0.1f * transform.SiblingIndex;

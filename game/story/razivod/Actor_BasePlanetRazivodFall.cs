@@ -222,7 +222,8 @@ public class Actor_BasePlanetRazivodFall : Actor
 
     void EndTalk()
     {
-        if (_talk is not null && _dialogueSystem.Required.ActiveDialogueRequest == _talk && !IsBeingDestroyed) _dialogueSystem.Required.CloseDialogue();
+        if (_talk is not null && _dialogueSystem.Required.ActiveDialogueRequest == _talk && !IsBeingDestroyed)
+            _dialogueSystem.Required.CloseDialogue();
         _talk = null;
     }
 

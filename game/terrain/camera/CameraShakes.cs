@@ -32,6 +32,7 @@ public class CameraRigActiveCameraLog : Component
     public void OnCameraActivated(CameraRig brain)
     {
         var camera = brain.ActiveCamera;
-        Log.Info($"Activated Camera : {camera?.name} position {camera?.transform.Position} brain position {brain.transform.Position}", this);
+        Log.Info($"Activated Camera : {camera?.name} position {camera?.transform.Position} brain position {brain.transform.Position}",
+            this);
     }
 }

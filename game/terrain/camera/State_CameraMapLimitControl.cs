@@ -8,7 +8,9 @@ public class State_CameraMapLimitControl : MonoStateComponent
 {
     /// <summary>Walls that are further away are ignored.</summary>
     const float Reach = 30;
-    /// <summary>The limits move smoothly to their new positions, in units per second, but never lag further behind than the reach.</summary>
+    /// <summary>
+    /// The limits move smoothly to their new positions, in units per second, but never lag further behind than the reach.
+    /// </summary>
     const float GlideSpeed = 10;
 
     static readonly int _walls = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.BoundWalls);
@@ -42,7 +44,8 @@ public class State_CameraMapLimitControl : MonoStateComponent
         var camera = _cameraDataset.Required.GamePlayCamera!;
         var wanted = _unboundedCamera.transform;
         camera.transform.SetPositionAndRotation(wanted.Position, wanted.Rotation);
-        (camera.FieldOfView, camera.FarPlane, camera.NearPlane) = (_unboundedCamera.FieldOfView, _unboundedCamera.FarPlane, _unboundedCamera.NearPlane);
+        (camera.FieldOfView, camera.FarPlane, camera.NearPlane) =
+            (_unboundedCamera.FieldOfView, _unboundedCamera.FarPlane, _unboundedCamera.NearPlane);
         if (IsFree)
         {
             _latestLeftBound = _latestRightBound = wanted.Position.X;
@@ -65,7 +68,8 @@ public class State_CameraMapLimitControl : MonoStateComponent
         var (followedLeft, followedRight) = (FindWall(followed, -1), FindWall(followed, 1));
 
         var left = seenLeft.IsHit && followedLeft.IsHit ? Math.Min(seenLeft.X, followedLeft.X) : Math.Max(seenLeft.X, followedLeft.X);
-        var right = seenRight.IsHit && followedRight.IsHit ? Math.Max(seenRight.X, followedRight.X) : Math.Min(seenRight.X, followedRight.X);
+        var right = seenRight.IsHit && followedRight.IsHit ? Math.Max(seenRight.X, followedRight.X)
+            : Math.Min(seenRight.X, followedRight.X);
         _latestLeftBound = MoveThrough(_latestLeftBound, left);
         _latestRightBound = MoveThrough(_latestRightBound, right);
     }

@@ -81,7 +81,8 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
             DropAll();
             return;
         }
-        if (_cell.Renderer is { } renderer) renderer.SharedMaterial = _kind.GetActiveMaterial(_dayLight.GetDataSet(Actor)!.HasDayLight(Actor));
+        if (_cell.Renderer is { } renderer)
+            renderer.SharedMaterial = _kind.GetActiveMaterial(_dayLight.GetDataSet(Actor)!.HasDayLight(Actor));
         _cell.DSpriteDestructible.enabled = true;
         StartRoutine(Activate());
     }
@@ -173,7 +174,8 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
         _cell.DSpriteDestructible.CutMinRGB(_paintRequests);
         _paintRequests.Clear();
         if (_cell.KeepDSpriteCacheOnly) _cell.DSpriteDestructible.DestroyAlphaTexture();
-        if (_cell.DSpriteCollider is { } collider && _ready.Values.All(waiting => waiting.Count == 0)) collider.enabled = !_cell.KeepDSpriteCacheOnly;
+        if (_cell.DSpriteCollider is { } collider && _ready.Values.All(waiting => waiting.Count == 0))
+            collider.enabled = !_cell.KeepDSpriteCacheOnly;
     }
 
     void OnKeepDSpriteCacheOnlyChanged(IActor actor, bool isCacheOnly)

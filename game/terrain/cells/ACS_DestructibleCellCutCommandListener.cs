@@ -13,7 +13,8 @@ public interface IGameCommandListener<T>
 /// Reports a cell's new cuts to its tile, which saves them and applies them again when the cell is created again. Cuts that others cover
 /// are removed, so that a spot with a hundred blasts does not cost more than one with two.
 /// </summary>
-public class ACS_DestructibleCellCutCommandListener : ActorMonoService<IGameCommandListener<CutCommandArgs>>, IGameCommandListener<CutCommandArgs>
+public class ACS_DestructibleCellCutCommandListener
+    : ActorMonoService<IGameCommandListener<CutCommandArgs>>, IGameCommandListener<CutCommandArgs>
 {
     /// <summary>A cut is removed if less than this share of its circle is uncovered.</summary>
     const float WorthKeeping = 0.2f;

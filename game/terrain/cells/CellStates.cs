@@ -39,7 +39,8 @@ public class State_DestructibleExplosionEventHandler : ExplosionListenState
             return;
         }
         _cell.onBeforeExplosionApplied?.Invoke(explosion);
-        _handler.HandleCutCommand(new(explosion.Position.XY(), explosion.Size, explosion.ExplosionShape, explosion.Color, explosion.Rotation), true);
+        _handler.HandleCutCommand(
+            new(explosion.Position.XY(), explosion.Size, explosion.ExplosionShape, explosion.Color, explosion.Rotation), true);
     }
 }
 
@@ -77,7 +78,8 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
 
     void OnExplosionDenied(ExplosionSignalArgs explosion)
     {
-        if (_shapeGenerationDamage is not null && explosion.DamageBlueprint == _shapeGenerationDamage || Clock.Now - _lastDeniedTime < _cooldown) return;
+        if (_shapeGenerationDamage is not null && explosion.DamageBlueprint == _shapeGenerationDamage
+            || Clock.Now - _lastDeniedTime < _cooldown) return;
         if (IsAimedElsewhere(explosion.RequestingActor)) return;
         _lastDeniedTime = Clock.Now;
         if (BombToName(-explosion.Position.Y) is not { } bomb) return;
@@ -95,8 +97,8 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
     }
 
     /// <summary>
-    /// Returns the bomb set in content, unless it is too weak at this depth or the player has none of it, but carries another one that works
-    /// here. Returns null if only more Power helps, which another notice says after each weak blast.
+    /// Returns the bomb set in content, unless it is too weak at this depth or the player has none of it, but carries another one that
+    /// works here. Returns null if only more Power helps, which another notice says after each weak blast.
     /// </summary>
     ItemKeyProvider? BombToName(float depth)
     {

@@ -1,7 +1,8 @@
 namespace Blastrix;
 
 /// <summary>One cut into the ground. Tiles compare cuts by value, including all fields.</summary>
-public struct CutCommandArgs(Vector2 position, Vector2 cutSize, int cutShapeIndex, Color cutColor, float rotation) : IEquatable<CutCommandArgs>
+public struct CutCommandArgs(Vector2 position, Vector2 cutSize, int cutShapeIndex, Color cutColor, float rotation)
+    : IEquatable<CutCommandArgs>
 {
     /// <summary>The centre of the stamp in world space.</summary>
     public Vector2 Position = position;

@@ -32,7 +32,11 @@ public class DS_Destructible : DataSet
     public bool IsActive { get => _isActive; set => Change(ref _isActive, value, onIsActiveChanged); }
 
     /// <summary>True while the cell is far away: its pixels are kept, but neither drawn nor solid.</summary>
-    public bool KeepDSpriteCacheOnly { get => _keepDSpriteCacheOnly; set => Change(ref _keepDSpriteCacheOnly, value, onKeepDSpriteCacheOnlyChanged); }
+    public bool KeepDSpriteCacheOnly
+    {
+        get => _keepDSpriteCacheOnly;
+        set => Change(ref _keepDSpriteCacheOnly, value, onKeepDSpriteCacheOnlyChanged);
+    }
 
     protected override void OnConfigureEditorData(IActor actor)
     {

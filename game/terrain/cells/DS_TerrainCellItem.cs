@@ -32,11 +32,13 @@ public class DS_TerrainCellItem : DataSet
 
     /// <summary>Returns the kind of ground of a cell; null if the actor is not a cell.</summary>
     public static DS_TerrainCellItem? Of(IActor? cell) =>
-        cell?.TryGetDataSet<DS_Destructible>()?.ItemKeyProvider is { } item && item.TryGetDataSet<DS_TerrainCellItem>(out var kind) ? kind : null;
+        cell?.TryGetDataSet<DS_Destructible>()?.ItemKeyProvider is { } item && item.TryGetDataSet<DS_TerrainCellItem>(out var kind)
+            ? kind : null;
 
     /// <summary>Returns whether the kind is immune to this damage.</summary>
     public bool Refuses(SceneObject? damageBlueprint) => HasFilter
-        && (AcceptedDamageBlueprints.Length > 0 && !AcceptedDamageBlueprints.Contains(damageBlueprint) || RejectedDamageBlueprints.Contains(damageBlueprint));
+        && (AcceptedDamageBlueprints.Length > 0 && !AcceptedDamageBlueprints.Contains(damageBlueprint)
+            || RejectedDamageBlueprints.Contains(damageBlueprint));
 
     public Material GetActiveMaterial(bool hasDayLight) => hasDayLight || !ChangeDaylightMaterial
         ? ActiveMaterial

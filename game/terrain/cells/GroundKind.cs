@@ -7,7 +7,9 @@ public class GroundKind : SOContext_TerrainCellItem
     const float RelicShare = 0.85f, MuralShare = 0.72f;
     const float MaxFossilTilt = 24;
     const int RelicTries = 40;
-    /// <summary>How much smaller the last attempt is than the first: a small relic fits between the ore where a large one does not.</summary>
+    /// <summary>
+    /// How much smaller the last attempt is than the first: a small relic fits between the ore where a large one does not.
+    /// </summary>
     const float RelicShrink = 0.35f;
     /// <summary>In square units, less than a piece of ore. A relic that would be covered more is omitted.</summary>
     const float MaxCover = 0.1f;
@@ -96,13 +98,16 @@ public class GroundKind : SOContext_TerrainCellItem
     /// Returns the relic in the cell with this centre, at the position where it is least covered. Hard rock has none, so that players
     /// recognize it at a glance.
     /// </summary>
-    /// <param name="coverOver">Returns the area that ore and finds cover in a rectangle; null if the untouched map has no solid rock there.</param>
+    /// <param name="coverOver">
+    /// Returns the area that ore and finds cover in a rectangle; null if the untouched map has no solid rock there.
+    /// </param>
     public Ornament? RelicAt(Vector2 cell, Func<Rect, float?>? coverOver = null)
     {
         if (TerrainCell.DataSet!.HasFilter) return null;
         var dice = new CellDice(cell, seed: 1);
         if (dice.Pick(_fossils.Length + _relics.Length, RelicShare) is not { } index) return null;
-        var (sprite, tint, mostTilt) = index < _fossils.Length ? (_fossils[index], _dust, MaxFossilTilt) : (_relics[index - _fossils.Length], Color.White, 0);
+        var (sprite, tint, mostTilt) = index < _fossils.Length ? (_fossils[index], _dust, MaxFossilTilt)
+            : (_relics[index - _fossils.Length], Color.White, 0);
         Ornament? best = null;
         var least = MaxCover;
         for (var tries = 0; tries < RelicTries && least > 0; tries++)
@@ -158,7 +163,9 @@ public class GroundKind : SOContext_TerrainCellItem
     }
 }
 
-/// <summary>Gives a cell's rock, its back wall and their ornaments the look of its kind, so that one blueprint works for all kinds.</summary>
+/// <summary>
+/// Gives a cell's rock, its back wall and their ornaments the look of its kind, so that one blueprint works for all kinds.
+/// </summary>
 public class State_ApplyGroundKindLook : DestructibleState
 {
     /// <summary>Test points of a relic, as shares of its size. Few sprites fill their corners.</summary>
@@ -196,7 +203,8 @@ public class State_ApplyGroundKindLook : DestructibleState
     {
         UnregisterUpdate(UpdateMode.Update, ShowRelic);
         _things.Clear();
-        GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing.FindWithin(Rect.FromCenter(Centre, new(CellSize)), _things);
+        GlobalDataSets.TryGetDataSet<DS_TerrainSpawnedResourcesGlobal>()?.FindSpacing.FindWithin(Rect.FromCenter(Centre, new(CellSize)),
+            _things);
         Ornament.Show(_relic.Kind!.RelicAt(Centre, CoverOver), _relic);
     }
 

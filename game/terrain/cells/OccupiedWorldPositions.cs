@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>The kind of ground at each whole coordinate of the world, including cells that do not exist at the moment.</summary>
 public static class OccupiedWorldPositions
 {
-    static DictionaryDataSet<Vector2Int, ItemKeyProvider> Kinds => GlobalDataSets.GetOrAddDataset<DictionaryDataSet<Vector2Int, ItemKeyProvider>>();
+    static DictionaryDataSet<Vector2Int, ItemKeyProvider> Kinds =>
+        GlobalDataSets.GetOrAddDataset<DictionaryDataSet<Vector2Int, ItemKeyProvider>>();
 
     /// <summary>Registers all points of a rectangle, including its borders. The last registration of a point wins.</summary>
     public static void Register(Rect area, ItemKeyProvider kind, List<Vector2Int>? points = null)

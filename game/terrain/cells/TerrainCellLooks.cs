@@ -25,7 +25,8 @@ public class TerrainCellQuality : Component
     {
         if (_isSet || !TryGetComponent<DestructibleRenderer>(out var renderer)) return;
         if (!GlobalDataSets.TryGetDataSet<ICoreApplicationPersistentDataSet>(out var settings)) return;
-        renderer.PixelsPerUnit = settings.RenderQualityRatingValue == HighQualityRating ? _highQualityPixelPerUnit : _lowQualityPixelPerUnit;
+        renderer.PixelsPerUnit = settings.RenderQualityRatingValue == HighQualityRating ? _highQualityPixelPerUnit
+            : _lowQualityPixelPerUnit;
         _isSet = true;
     }
 }

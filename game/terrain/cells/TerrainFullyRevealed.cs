@@ -98,5 +98,6 @@ public class ACM_TerrainFullyRevealedDamageBlocker : ActorBehaviour, IEffectAppl
         _effectApplyAble.Required.ActiveHandlers.Remove(this);
     }
 
-    public bool HandleEffect(IActor effectActor) => !effectActor.ContainsTag(_damageKey.ID) || _terrainRevealedProvider.Required.IsRevealed();
+    public bool HandleEffect(IActor effectActor) => !effectActor.ContainsTag(_damageKey.ID)
+        || _terrainRevealedProvider.Required.IsRevealed();
 }

@@ -63,7 +63,9 @@ public class SM_InterLayer : BranchMonoStateComponent
         SwitchStateIfNotEntered((locks.Count == 0 ? _interLayerFreeToPass : _interLayerCanNotBePassed).State);
 }
 
-/// <summary>Begins an actor each time the unit enters the chamber during a run, and stops it when the unit leaves or the run ends.</summary>
+/// <summary>
+/// Begins an actor each time the unit enters the chamber during a run, and stops it when the unit leaves or the run ends.
+/// </summary>
 public class State_RunWhilePlayerInLayer : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InterLayer> _interLayer = new();

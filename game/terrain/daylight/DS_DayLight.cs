@@ -32,7 +32,8 @@ public static class DayLightMaterialHelper
         return copy;
     }
 
-    public static void ApplyNoDayLightMaterialProperties(Material material, string colorPropertyName, float lightEfficiency, Material? originalMaterial)
+    public static void ApplyNoDayLightMaterialProperties(Material material, string colorPropertyName, float lightEfficiency,
+        Material? originalMaterial)
     {
         material.SetFloat(_lightEfficiencyId, lightEfficiency);
         var color = originalMaterial?.GetColor(PropertyId.Of(colorPropertyName)) ?? Color.White;
@@ -64,7 +65,8 @@ public class DayLightDependentRenderer : Component
     }
 
     void Configure(DS_DayLight dayLight) =>
-        GetComponent<Renderer>()!.SharedMaterial = dayLight.HasDayLight(-transform.Position.Y) ? _hasDayLightMaterial : _hasNoDayLightMaterial;
+        GetComponent<Renderer>()!.SharedMaterial = dayLight.HasDayLight(-transform.Position.Y) ? _hasDayLightMaterial
+            : _hasNoDayLightMaterial;
 }
 
 /// <summary>Runs one state in daylight and another in the dark, depending on the actor's position on entry.</summary>

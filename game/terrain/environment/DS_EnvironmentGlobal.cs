@@ -27,7 +27,8 @@ public class DS_EnvironmentGlobalPersistent : DS_CloudDatabaseSynced<DS_Environm
     public bool IsAttackLayerCompleted(IActor actor) => IsAttackLayerCompleted(GetActorUniqueID(actor));
 
     public static string GetActorUniqueID(IDataSetContext context) => context.CategoryID + "_" + context.PersistenceID;
-    public static string GetActorUniqueID(ItemKeyProvider mapKey, string attackName) => mapKey.GetDataSet<DS_MapItem>().ActorsCategoryID + "_" + attackName;
+    public static string GetActorUniqueID(ItemKeyProvider mapKey, string attackName) =>
+        mapKey.GetDataSet<DS_MapItem>().ActorsCategoryID + "_" + attackName;
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

@@ -20,7 +20,9 @@ public class DS_FluidGroupControl : DataSet
     public void RequestActivation(IActor requester) => OnFluidActivationRequested?.Invoke(requester);
 }
 
-/// <summary>The drops of a pocket and which of them are collected, by index. Both are empty until the pocket begins for the first time.</summary>
+/// <summary>
+/// The drops of a pocket and which of them are collected, by index. Both are empty until the pocket begins for the first time.
+/// </summary>
 public class DS_FluidGroupControlPersistent : DS_CloudSaveFileContent
 {
     public Vector2[] FluidPositions = [];

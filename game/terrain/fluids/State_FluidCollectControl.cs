@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Moves the drops around a body into an inventory, activates the pockets that it touches, and shows the collected amount.</summary>
+/// <summary>
+/// Moves the drops around a body into an inventory, activates the pockets that it touches, and shows the collected amount.
+/// </summary>
 public class State_FluidCollectControl : MonoStateComponent
 {
     const float ArrivalDistance = 0.1f, QuietSecondsBeforeDisplay = 1, DisplayHeight = 0.5f;
@@ -59,7 +61,8 @@ public class State_FluidCollectControl : MonoStateComponent
         {
             if (!InteractionExtension.TryGetActorFrom(_fluidColliders[i], out var actor) || actor is not FluidActor drop) continue;
             var body = drop.PhysicsData.Rigidbody!;
-            if (body.IsStatic && drop.UserActor?.TryGetDataSet<DS_FluidGroupControl>() is { IsActive: false } group) group.RequestActivation(drop);
+            if (body.IsStatic && drop.UserActor?.TryGetDataSet<DS_FluidGroupControl>() is { IsActive: false } group)
+                group.RequestActivation(drop);
             if (!drop.IsRunning || body.Type != BodyType.Dynamic) continue;
 
             drop.SetPhysics(BodyType.Static, collides: false);

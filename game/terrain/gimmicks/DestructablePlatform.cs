@@ -43,7 +43,8 @@ public class DestructablePlatform : Component
                 // While a panel covers the run, the player cannot leave the ledge.
                 if (_isShaking && PlayArea.IsCovered) continue;
                 Shake(_triggerArea.TriggeredActors.Count > 0);
-                countdown = _isShaking ? countdown - Clock.Delta : MathF.Min(_fallDelay, countdown + Clock.Delta * _fallDelayResetTimeMultiplier);
+                countdown = _isShaking ? countdown - Clock.Delta
+                    : MathF.Min(_fallDelay, countdown + Clock.Delta * _fallDelayResetTimeMultiplier);
             }
             yield return Wait.Seconds(_fallDelay);
             Collapse(fallSeconds);

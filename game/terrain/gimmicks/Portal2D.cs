@@ -37,7 +37,8 @@ public class Portal2D : Actor, ITriggerListener
     void ITriggerListener.WhenTriggerEntered(Collider other)
     {
         var target = other.sceneObject;
-        if (InTeleportProcess || !_linkedPortal.IsAlive() || !IsInLayerMask(target.Layer, _targetLayers) || _recentlyTeleported.Contains(target)) return;
+        if (InTeleportProcess || !_linkedPortal.IsAlive() || !IsInLayerMask(target.Layer, _targetLayers)
+            || _recentlyTeleported.Contains(target)) return;
         if (BrixGameStateProvider.IsPlayerReleased) StartRoutine(Teleport(target, _linkedPortal));
     }
 

@@ -77,7 +77,8 @@ public class State_HeatDamager : MonoStateComponent
     IEnumerator Burn()
     {
         while (Heat.IsTemperatureChanging) yield return null;
-        var burn = _playerPhysics.Required.Actor!.TryAddEffect(Actor.FinalUser, Actor, Heat.DamageBlueprint, BurnSeconds, beginEffect: false,
+        var burn = _playerPhysics.Required.Actor!.TryAddEffect(Actor.FinalUser, Actor, Heat.DamageBlueprint, BurnSeconds,
+            beginEffect: false,
             setParentOnEnter: true, snapPosRotToParent: true);
         if (burn is null) yield break;
 

@@ -21,7 +21,8 @@ public class ACM_HiddenTileMiniMapController : ActorBehaviour
         base.OnBehaviourReadyToStart();
         var tile = _hiddenTile.GetDataSet(Actor)!;
         var area = _terrainTile.GetDataSet(Actor)!.BoundsCollider.Bounds;
-        (_record, _miniMap, _id, _bounds) = (DS_HiddenTile.Record, DS_MiniMapGlobal.GlobalSingle, tile.HiddenTileID, new(area.Min.XY(), area.Size.XY()));
+        (_record, _miniMap, _id, _bounds) =
+            (DS_HiddenTile.Record, DS_MiniMapGlobal.GlobalSingle, tile.HiddenTileID, new(area.Min.XY(), area.Size.XY()));
         if (tile.IsHidden) _record.OnHiddenTileDiscovered += OnDiscovered;
         else AddToMiniMap();
     }

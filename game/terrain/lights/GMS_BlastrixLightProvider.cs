@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Creates a level's spot lights, keeps them on their targets, and removes them when they are released or their time is up.</summary>
+/// <summary>
+/// Creates a level's spot lights, keeps them on their targets, and removes them when they are released or their time is up.
+/// </summary>
 public class GMS_BlastrixLightProvider : GameModeMonoService<IBlastrixLightProvideService>, IBlastrixLightProvideService
 {
     const float DurationCheckInterval = 0.1f;
@@ -40,7 +42,8 @@ public class GMS_BlastrixLightProvider : GameModeMonoService<IBlastrixLightProvi
         (light.transform.Position, light.transform.Rotation) = (request.InitialPosition, Quaternion.Identity);
         (light.Color, light.Intensity, light.Range) = (request.Color, request.Intensity, request.Range);
         (light.InnerAngle, light.OuterAngle) = (request.InnerOuterSpotAngle.X, request.InnerOuterSpotAngle.Y);
-        light.Layers = request.EffectedLayer == LightEffectedLayerType.BackGround ? ForeGroundCullingMask | BackGroundCullingMask : ForeGroundCullingMask;
+        light.Layers = request.EffectedLayer == LightEffectedLayerType.BackGround ? ForeGroundCullingMask | BackGroundCullingMask
+            : ForeGroundCullingMask;
         (request.LightInstance, request.ActivatedTime) = (light, Clock.Now);
 
         (target is null ? StaticLightRequests : DynamicLightRequests).Add(request);
@@ -51,14 +54,16 @@ public class GMS_BlastrixLightProvider : GameModeMonoService<IBlastrixLightProvi
     public void ReleaseLight(BlastrixLightRequest request)
     {
         if (!StaticLightRequests.Remove(request) && !DynamicLightRequests.Remove(request)) return;
-        if (request.LightInstance.IsAlive() && request.FadeOutDuration > 0) StartRoutine(FadeOutLight(request.LightInstance, request.FadeOutDuration));
+        if (request.LightInstance.IsAlive() && request.FadeOutDuration > 0)
+            StartRoutine(FadeOutLight(request.LightInstance, request.FadeOutDuration));
         else Remove(request.LightInstance);
         request.LightInstance = null;
     }
 
     public void ReleaseLight(string requestID)
     {
-        if (StaticLightRequests.Concat(DynamicLightRequests).FirstOrDefault(request => request.RequestID == requestID) is { } found) ReleaseLight(found);
+        if (StaticLightRequests.Concat(DynamicLightRequests).FirstOrDefault(request => request.RequestID == requestID) is { } found)
+            ReleaseLight(found);
     }
 
     IEnumerator UpdateLightPositions()

@@ -48,7 +48,8 @@ public class DS_SectionTravel : DataSet
 
     public void ShowRoute(bool isShown)
     {
-        foreach (var part in new Component[] { Spline, PipeLineRenderer, PipeLineRendererShadow, DarkenLayer, Light }) part.sceneObject.SetActive(isShown);
+        foreach (var part in new Component[] { Spline, PipeLineRenderer, PipeLineRendererShadow, DarkenLayer, Light })
+            part.sceneObject.SetActive(isShown);
     }
 
     IEnumerable<Vector2> ControlPoints(Transform entrance, Transform exit)

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Moves the unit from one section's pipe to another's. If the ride is interrupted, the unit is restored to its previous state.</summary>
+/// <summary>
+/// Moves the unit from one section's pipe to another's. If the ride is interrupted, the unit is restored to its previous state.
+/// </summary>
 public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
 {
     const float SuckingSeconds = 2, ThrowSeconds = 1, SoundLead = 0.15f;
@@ -167,7 +169,8 @@ public class State_TerrainSectionTravel : MonoStateComponent, IDelegationObject
 
     sealed record Ride(IActor Unit, ITravelPipeController From, ITravelPipeController To)
     {
-        public readonly TerrainTileTravelArgs Tiles = new() { TravelStartPosition = From.EnterPoint.Position, TravelEndPosition = To.ExitPoint.Position };
+        public readonly TerrainTileTravelArgs Tiles =
+            new() { TravelStartPosition = From.EnterPoint.Position, TravelEndPosition = To.ExitPoint.Position };
         public readonly BasePhysicsDataSet Physics = Unit.GetDataSet<BasePhysicsDataSet>();
         public bool IsHeld;
         public Tween? Growth;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A balcony that is only solid while there is a unit inside the trigger. A unit that steers straight down passes through it.</summary>
+/// <summary>
+/// A balcony that is only solid while there is a unit inside the trigger. A unit that steers straight down passes through it.
+/// </summary>
 public class SimpleBalconyColliderArea : TriggerArea2D
 {
     [Authored] SceneObject _balcony;
@@ -71,7 +73,8 @@ public class FloorPassage : Component
 {
     [Authored] Collider _floor;
 
-    protected override void WhenTicked() => _floor.enabled = !BalconyPassage.IsPlayerDiving && !BalconyPassage.IsPlayerRisingThrough(_floor);
+    protected override void WhenTicked() => _floor.enabled = !BalconyPassage.IsPlayerDiving
+        && !BalconyPassage.IsPlayerRisingThrough(_floor);
     protected override void WhenDisabled() => _floor.enabled = true;
 }
 

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The areas of the loaded map without diggable rock, even before the first blast: hollows, gaps in the rows, and bedrock.</summary>
+/// <summary>
+/// The areas of the loaded map without diggable rock, even before the first blast: hollows, gaps in the rows, and bedrock.
+/// </summary>
 public class DS_MapHollows : DataSet<DS_MapHollows>
 {
     /// <summary>About half the size of a piece of ore.</summary>
@@ -34,7 +36,8 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
             var setup = tile.CellInstantiateSetup;
             var rock = setup.InstantiateData.Where(cell => !_barrenKinds.Contains(cell.ItemKeyProvider)).ToArray();
             _tiles.Add(new(tile, area, [.. Cuts.Where(cut => cut.Area.Overlaps(area))], [.. rock.Select(setup.AreaOf)],
-                [.. rock.Where(cell => cell.ItemKeyProvider?.TryGetDataSet<DS_TerrainCellItem>(out var kind) == true && kind.HasFilter).Select(setup.AreaOf)]));
+                [.. rock.Where(cell => cell.ItemKeyProvider?.TryGetDataSet<DS_TerrainCellItem>(out var kind) == true && kind.HasFilter)
+                    .Select(setup.AreaOf)]));
         }
     }
 
@@ -114,7 +117,8 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
 
     sealed record Tile(DS_TerrainTile Data, Rect Area, HollowCut[] Cuts, Rect[] Rock, Rect[] HardRock)
     {
-        readonly (Vector2 Center, Vector2 Radii)[] _holes = Array.ConvertAll(Cuts, cut => (cut.Command.Position, cut.Radii + new Vector2(Margin)));
+        readonly (Vector2 Center, Vector2 Radii)[] _holes =
+            Array.ConvertAll(Cuts, cut => (cut.Command.Position, cut.Radii + new Vector2(Margin)));
 
         /// <summary>The distance from the middle to the usable end of the rock at each side.</summary>
         float HalfWidth => Area.Width / 2 - WallFace - Margin;

@@ -79,7 +79,8 @@ public class Hollow : Component
         for (var i = 0; i <= steps; i++)
         {
             var across = (float)i / steps * 2 - 1;
-            yield return Bulge(new(Centre.X + across * (half.X - radius), floor + _size.Y - radius), radius, 0.5f + 0.25f * (1 - across * across));
+            yield return Bulge(new(Centre.X + across * (half.X - radius), floor + _size.Y - radius), radius,
+                0.5f + 0.25f * (1 - across * across));
         }
     }
 

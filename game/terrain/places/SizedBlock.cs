@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Sets the size of all box colliders and sliced or tiled sprites in its object and the children, for walls of any length.</summary>
+/// <summary>
+/// Sets the size of all box colliders and sliced or tiled sprites in its object and the children, for walls of any length.
+/// </summary>
 public class SizedBlock : Component
 {
     [Authored] Vector2 _size = Vector2.One;

@@ -13,7 +13,9 @@ public class State_RunMapPlaces : MonoStateComponent
     [Authored, Resolved] DSGetter<DS_Environment> _environment = new();
     [Authored] DSGetter<SignalingListMainBehaviourDataset> _activatingTerrains = DSGetter<SignalingListMainBehaviourDataset>.SingleGlobal();
     [Authored] EventField<ResetMapRequestArgs> _onResetMap = new();
-    /// <summary>An inactive object. Places are created as its children, so that nothing in them runs before their save file is set.</summary>
+    /// <summary>
+    /// An inactive object. Places are created as its children, so that nothing in them runs before their save file is set.
+    /// </summary>
     [Authored] Transform _nursery;
 
     readonly List<Tile> _tiles = [];
@@ -58,7 +60,8 @@ public class State_RunMapPlaces : MonoStateComponent
             var (top, bottom) = (y + (reach?.Above ?? 0), y - (reach?.Below ?? 0));
             // A place above the surface belongs to the first tile.
             var nearest = _tiles.Min(tile => tile.DistanceTo(top, bottom));
-            _places.Add(new(blueprint, [.. _tiles.Where(tile => tile.DistanceTo(top, bottom) == nearest)], reach is { IsAlwaysAwake: true }));
+            _places.Add(
+                new(blueprint, [.. _tiles.Where(tile => tile.DistanceTo(top, bottom) == nearest)], reach is { IsAlwaysAwake: true }));
         }
     }
 
@@ -93,7 +96,8 @@ public class State_RunMapPlaces : MonoStateComponent
 
     void OnResetMap(EventArgs args, ResetMapRequestArgs reset)
     {
-        foreach (var place in _places.Where(place => !place.IsAwake && place.Blueprint.GetComponentInChildren<IResetWithMap>(true) is not null))
+        foreach (var place in _places.Where(
+            place => !place.IsAwake && place.Blueprint.GetComponentInChildren<IResetWithMap>(true) is not null))
         {
             Wake(place);
             foreach (var part in place.Instance.OrNull()?.GetComponentsInChildren<IResetWithMap>(true) ?? []) part.ResetWithMap();

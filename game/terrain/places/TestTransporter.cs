@@ -48,6 +48,7 @@ public class TestTransporter : TriggerArea2D
 
     static void Release(IActor actor)
     {
-        if (actor.IsAlive() && actor.TryGetDataSet<IBlastrixMovementController>(out var movement)) movement.RequestUnFreezeMovement(FreezeRequestID);
+        if (actor.IsAlive() && actor.TryGetDataSet<IBlastrixMovementController>(out var movement))
+            movement.RequestUnFreezeMovement(FreezeRequestID);
     }
 }

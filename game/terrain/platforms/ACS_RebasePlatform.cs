@@ -59,7 +59,8 @@ public class ACS_RebasePlatform : ActorMonoService<IRebasePlatformService>, IReb
     void UpdateVisuals()
     {
         // Detection areas ignore a unit in a pipe, but both ends of the ride are on screen.
-        var isShown = _rebasePlatform.PlatformVisualsActivateArea.HasAnyDetectedActor || _sectionsControl.Required.IsTraveling && IsPlatformEstablished;
+        var isShown = _rebasePlatform.PlatformVisualsActivateArea.HasAnyDetectedActor
+            || _sectionsControl.Required.IsTraveling && IsPlatformEstablished;
         if (!isShown)
         {
             DestroyNotEstablished();

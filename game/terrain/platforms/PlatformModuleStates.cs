@@ -15,7 +15,8 @@ public class MNF_RebasePlatformModule : TemplateSingleDataManifest<DS_RebasePlat
 /// <summary>Runs a platform's modules, and tells each of them whether it is the active one.</summary>
 public class State_RebasePlatformModulesControl : State_RebasePlatformBase
 {
-    [Authored, Resolved] DSGetter<DS_PlatformEstablished> _platformEstablished = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
+    [Authored, Resolved]
+    DSGetter<DS_PlatformEstablished> _platformEstablished = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
     [Authored] EventField<PlatformModuleType> _changeModule = new();
 
     DS_PlatformEstablished Platform => _platformEstablished.Required;
@@ -42,8 +43,10 @@ public class State_RebasePlatformModulesControl : State_RebasePlatformBase
         if (IsSelectedPlatform) Platform.ActiveModuleType = type;
     }
 
-    void OnActiveModuleChanged(IActor platform, PlatformModuleType old, PlatformModuleType type) => Platform.PlatformModules.ForEach(UpdateFlag);
-    void UpdateFlag(PlatformModuleData module) => module.ModuleActor.GetVariable<bool>().Value = module.ModuleType == Platform.ActiveModuleType;
+    void OnActiveModuleChanged(IActor platform, PlatformModuleType old, PlatformModuleType type) =>
+        Platform.PlatformModules.ForEach(UpdateFlag);
+    void UpdateFlag(PlatformModuleData module) =>
+        module.ModuleActor.GetVariable<bool>().Value = module.ModuleType == Platform.ActiveModuleType;
 }
 
 /// <summary>Requests another module of the base on entry, on exit, or both.</summary>
@@ -149,7 +152,8 @@ public class State_RebasePlatformModule_Release : State_RebasePlatformModuleBase
         foreach (var pump in _pumps)
         {
             Tweens.Kill(pump.PumpGO.transform);
-            pump.PumpGO.transform.MoveLocalTo((isReleased ? pump.ReleasedPosition : pump.RebasedPosition).XYZ(), _pipeMoveDuration).Eased(Ease.Linear);
+            pump.PumpGO.transform.MoveLocalTo((isReleased ? pump.ReleasedPosition : pump.RebasedPosition).XYZ(), _pipeMoveDuration)
+                .Eased(Ease.Linear);
         }
     }
 

@@ -4,7 +4,9 @@ namespace Blastrix;
 public class PlatformEstablishRequestArgs
 {
     public required ItemKeyProvider RequestedKey { get; init; }
-    /// <summary>Called once, just before the platform becomes the base. Not called if the repair is interrupted or the player cannot pay.</summary>
+    /// <summary>
+    /// Called once, just before the platform becomes the base. Not called if the repair is interrupted or the player cannot pay.
+    /// </summary>
     public Action<PlatformEstablishRequestArgs>? OnEstablishEnded { get; set; }
 }
 
@@ -50,7 +52,8 @@ public class State_RebasePlatform_NotPurchased : State_RebasePlatformBase
         if (_establishRequestArgs is not { } request) return;
         _establishRequestArgs = null;
         var inventory = GlobalDataSets.GetDataSet<IInventory>();
-        if (!IsPlatformPurchased && !PlatformKey.GetDataSet<BuyAbleItemDataset>().TryBuy(inventory, inventory, PlatformKey, 0, saveInventory: true))
+        if (!IsPlatformPurchased
+            && !PlatformKey.GetDataSet<BuyAbleItemDataset>().TryBuy(inventory, inventory, PlatformKey, 0, saveInventory: true))
         {
             Animation!.Collapse();
             OnBaseZoneChanged(Actor, _terrainSection.Required.IsPlayerInsideBaseZone);
@@ -67,7 +70,8 @@ public class State_PlatformEstablished_NotSelected : State_RebasePlatformBase
     const float SecondsToSelect = 0.5f;
 
     [Authored, Resolved] DSGetter<PercentageEffectedObjectsDataset> _percentageEffected = new();
-    [Authored, Resolved] DSGetter<DS_PlatformEstablished> _platformEstablished = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
+    [Authored, Resolved]
+    DSGetter<DS_PlatformEstablished> _platformEstablished = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
     [Authored] EventField<PlatformEstablishRequestArgs> _establishRequested = new();
 
     DS_PlatformEstablished Platform => _platformEstablished.Required;
@@ -108,7 +112,8 @@ public class State_PlatformEstablished_Selected : MonoStateComponent
     const float PumpSeconds = 1;
 
     [Authored, Resolved] DSGetter<PercentageEffectedObjectsDataset> _percentageEffected = new();
-    [Authored, Resolved] DSGetter<DS_PlatformEstablished> _platformEstablished = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
+    [Authored, Resolved]
+    DSGetter<DS_PlatformEstablished> _platformEstablished = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
     [Authored] EventField<bool> _platformDarknessFadeRequest = new();
 
     DS_PlatformEstablished Platform => _platformEstablished.Required;

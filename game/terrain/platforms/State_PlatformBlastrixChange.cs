@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>Lowers the unit on the lift when its skin is changed at the base, and raises it again with the new one.</summary>
 public class State_PlatformBlastrixChange : MonoStateComponent
 {
-    [Authored, Resolved] DSGetter<DS_PlatformEstablished> _rebasePlatform = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
+    [Authored, Resolved]
+    DSGetter<DS_PlatformEstablished> _rebasePlatform = new(DataSetInstallType.Single, DataSetAddressType.ContextOrUsers);
     [Authored] DSGetter<DS_BlastrixSkinOwner> _playerSkin = new();
     [Authored] EventField<ChangeBlastrixRequest> _changeBlastrix = new();
     [Authored] float _pumpBottomYPosition = -0.5f;

@@ -24,7 +24,8 @@ public class TerrainRoof : Component
 
     protected override void WhenCreated()
     {
-        foreach (var piece in _unstableParent.transform.Children) _restPositions[piece.sceneObject.GetComponent<Body>()!] = piece.LocalPosition;
+        foreach (var piece in _unstableParent.transform.Children)
+            _restPositions[piece.sceneObject.GetComponent<Body>()!] = piece.LocalPosition;
     }
 
     protected override void WhenDisabled() => Deactivate();

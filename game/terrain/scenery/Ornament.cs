@@ -58,7 +58,9 @@ public readonly record struct Ornament(Sprite Sprite, Color Tint, Vector2 Positi
     }
 }
 
-/// <summary>Random numbers that only depend on a cell's position, so that the cell looks the same on every visit without being saved.</summary>
+/// <summary>
+/// Random numbers that only depend on a cell's position, so that the cell looks the same on every visit without being saved.
+/// </summary>
 public struct CellDice(Vector2 centre, uint seed)
 {
     const float CellSize = 6;

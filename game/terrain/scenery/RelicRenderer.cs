@@ -24,7 +24,8 @@ public class RelicRenderer : SpriteRenderer
         foreach (var cell in _cells)
         {
             var relic = cell.GetComponentInParent<IActor>()?.sceneObject.GetComponentInChildren<RelicRenderer>();
-            if (relic?.enabled == true && Vector2.Distance(relic.Bounds.ClosestPoint(find.XYZ()).XY(), find) < FindRadius) relic.enabled = false;
+            if (relic?.enabled == true && Vector2.Distance(relic.Bounds.ClosestPoint(find.XYZ()).XY(), find) < FindRadius)
+                relic.enabled = false;
         }
     }
 

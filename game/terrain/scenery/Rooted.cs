@@ -5,7 +5,8 @@ public class Rooted : Component
 {
     const float ProbeRadius = 0.2f, ChangeDuration = 0.25f;
     static readonly Wait _betweenLooks = Wait.Seconds(0.4f);
-    static readonly QueryFilter _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly QueryFilter _rock =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     /// <summary>Points relative to the object, all of which must be in rock.</summary>
     [Authored] Vector2[] _roots = [];

@@ -43,7 +43,8 @@ public class TerrainSectionGetter : ActorMonoService<TerrainSectionService>, Ter
             if (!section.IsInitialized) section.UserActor = Actor;
             section.InitializeIfNot();
             _terrainSectionItems[i] = KeyOf(section).GetDefaultKeeperItemContext().GetDataSet<DS_TerrainSectionItem>();
-            foreach (var tile in section.GetDataSet<DS_TerrainSection>().TerrainCellPacks) _terrainTileTerrainZoneMap.Add(tile, _terrainSectionItems[i]);
+            foreach (var tile in section.GetDataSet<DS_TerrainSection>().TerrainCellPacks)
+                _terrainTileTerrainZoneMap.Add(tile, _terrainSectionItems[i]);
         }
     }
 

@@ -29,7 +29,11 @@ public class DS_TerrainSection : DataSet
     public Action<IActor, bool>? onPlayerInsideBaseZoneChanged;
     bool _isPlayerInsideBaseZone;
 
-    public bool IsPlayerInsideBaseZone { get => _isPlayerInsideBaseZone; set => Change(ref _isPlayerInsideBaseZone, value, onPlayerInsideBaseZoneChanged); }
+    public bool IsPlayerInsideBaseZone
+    {
+        get => _isPlayerInsideBaseZone;
+        set => Change(ref _isPlayerInsideBaseZone, value, onPlayerInsideBaseZoneChanged);
+    }
 }
 
 public class MNF_TerrainSection : MBDataSetManifest
@@ -45,7 +49,8 @@ public class DS_TerrainSectionItem : DataSet
     public Rect Zone;
 
     /// <summary>The area that must be dug in this section before the map can be reset to the next prestige level.</summary>
-    public float GetPrestigeRequiredSoilAmount(int prestigeLevel) => BrixStaticContent.PrestigeRequiredSoil[prestigeLevel] * Zone.Width * Zone.Height;
+    public float GetPrestigeRequiredSoilAmount(int prestigeLevel) =>
+        BrixStaticContent.PrestigeRequiredSoil[prestigeLevel] * Zone.Width * Zone.Height;
 }
 
 public class SOContext_TerrainSectionItem : ItemKeyProviderDataSetContext, ILoaded
@@ -65,7 +70,8 @@ public class DS_TerrainSectionsGlobalPersistent : DS_CloudDatabaseSynced
 
     public override string TableName => "Environment";
 
-    public bool IsTerrainSectionExplored(ItemKeyProvider terrainSectionKey) => _exploredTerrainSections.Contains(terrainSectionKey.MinimizedKey);
+    public bool IsTerrainSectionExplored(ItemKeyProvider terrainSectionKey) =>
+        _exploredTerrainSections.Contains(terrainSectionKey.MinimizedKey);
 
     public void MarkTerrainSectionAsExplored(ItemKeyProvider terrainSectionKey)
     {

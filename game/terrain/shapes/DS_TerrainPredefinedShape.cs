@@ -60,7 +60,8 @@ public class DS_TerrainPredefinedShape : DataSet
         for (var distance = 0f; distance < length; distance += step)
         {
             var scale = float.Lerp(LengthRadiusMultiplier.X, LengthRadiusMultiplier.Y, ((distance + step) / length).Clamp01());
-            yield return new(Spline.PointAtDistance(distance), Radius * scale, Chance.Range(0f, 360f), Chance.Range(MinFramesPerStep, MaxFramesPerStep + 1));
+            yield return new(Spline.PointAtDistance(distance), Radius * scale, Chance.Range(0f, 360f),
+                Chance.Range(MinFramesPerStep, MaxFramesPerStep + 1));
         }
     }
 

@@ -68,7 +68,8 @@ public class TerrainPredefinedShapeActor : StatelessActor
 
     IEnumerator Cut(int waitedFrame)
     {
-        yield return StartRoutine(_shape.Cut(transform, waitedFrame, blast => _explosion.Raise(this, blast with { RequestingActor = this, Damage = 0 })));
+        yield return StartRoutine(
+            _shape.Cut(transform, waitedFrame, blast => _explosion.Raise(this, blast with { RequestingActor = this, Damage = 0 })));
         _record?.IsGenerated = true; // the tile saves it together with the cuts
         StopIfNot();
     }

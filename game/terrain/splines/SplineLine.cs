@@ -30,7 +30,8 @@ public class SplineCircle : Component
         var spline = GetComponent<Spline>()!;
         if (spline.Count != PointCount)
             spline.Points = [.. Enumerable.Range(0, PointCount).Select(_ => new SceneObject("Point", transform).transform)];
-        for (var i = 0; i < PointCount; i++) spline.Points[i].LocalPosition = radius * Vector2.UnitX.Rotate(startAngle + 360f * i / PointCount).XYZ();
+        for (var i = 0; i < PointCount; i++)
+            spline.Points[i].LocalPosition = radius * Vector2.UnitX.Rotate(startAngle + 360f * i / PointCount).XYZ();
         spline.IsClosed = true;
     }
 }

@@ -43,7 +43,8 @@ public class DS_CommandTile : DataSet
 
     public void RemoveCommand(CutCommandArgs command, int commandListenerID)
     {
-        if (_gameCommands.TryGetValue(command, out var entry) && entry.InActiveListenerIDs.Remove(commandListenerID)) OnRemoved(command, entry);
+        if (_gameCommands.TryGetValue(command, out var entry) && entry.InActiveListenerIDs.Remove(commandListenerID))
+            OnRemoved(command, entry);
     }
 
     /// <summary>Call it when an affected cell is created.</summary>

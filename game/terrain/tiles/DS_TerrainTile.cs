@@ -141,7 +141,9 @@ public class MNF_TerrainTile : MBDataSetManifest
 public class TerrainTileInstantiateSetup : Component
 {
     public List<TerrainTileBlueprintInstantiateData> Setup = [];
-    /// <summary>A picture of the tile around the object's position, in rows from the top, with a letter for the kind of each cell.</summary>
+    /// <summary>
+    /// A picture of the tile around the object's position, in rows from the top, with a letter for the kind of each cell.
+    /// </summary>
     public string[] Rows = [];
     List<TerrainTileInstantiateData>? _instantiateData;
 
@@ -232,7 +234,8 @@ public static class TerrainTilesHelper
     {
         var tiles = new List<IActor>();
         foreach (var actor in ActorUtility.GetOrCreateActorGroupList(TileGroup).MainList)
-            if (actor.IsInitialized && actor.TryGetDataSet<DS_TerrainTile>(out var tile) && tile.BoundsCollider.Contains(point)) tiles.Add(actor);
+            if (actor.IsInitialized && actor.TryGetDataSet<DS_TerrainTile>(out var tile) && tile.BoundsCollider.Contains(point))
+                tiles.Add(actor);
         return tiles;
     }
 }

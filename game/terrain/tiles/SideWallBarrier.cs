@@ -17,6 +17,7 @@ public class SideWallBarrier : Component
     {
         if (BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is not { } unit) return;
         var (position, middle) = (unit.MovementTransform.Position, transform.Position.X);
-        if (MathF.Abs(position.X - middle) > _reach) unit.MovementTransform.Position = position.WithX(Math.Clamp(position.X, middle - _reach, middle + _reach));
+        if (MathF.Abs(position.X - middle) > _reach)
+            unit.MovementTransform.Position = position.WithX(Math.Clamp(position.X, middle - _reach, middle + _reach));
     }
 }

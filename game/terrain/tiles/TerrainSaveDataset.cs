@@ -87,7 +87,8 @@ public class State_InitialSyncSaveDataWithCommandTile : MonoStateComponent
         foreach (var (cut, ids) in saved.CutCommandListenerIndexMap)
             foreach (var id in ids)
             {
-                if (tile.TerrainCellDictionary.TryGetValue(id, out var cell)) store.AddCommand(cut, cell.GetDataSet<IGameCommandListener<CutCommandArgs>>());
+                if (tile.TerrainCellDictionary.TryGetValue(id, out var cell))
+                    store.AddCommand(cut, cell.GetDataSet<IGameCommandListener<CutCommandArgs>>());
                 else if (id < madeCells) store.AddCommand(cut, id);
                 else
                 {

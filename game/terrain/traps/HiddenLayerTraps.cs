@@ -39,7 +39,8 @@ public class HiddenLayerTrap : StatelessActor
 
     protected virtual void AddDamageEffect(Collider collider, IActor victim)
     {
-        var effect = victim.TryAddEffect(FinalUser, this, _damageBlueprint, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true);
+        var effect = victim.TryAddEffect(FinalUser, this, _damageBlueprint, beginEffect: false, setParentOnEnter: true,
+            snapPosRotToParent: true);
         if (effect is null) return;
         effect.GetDataSet<DamageDataset>().DamagePosition = collider.ClosestPoint(transform.Position.XY()).XYZ();
         if (_overrideDamage) effect.GetDataSet<FloatEffectDataset>().Value = -_damage;

@@ -28,7 +28,8 @@ public class State_BlastrixPanel_BlastrixSelectTutorial() : LessonStepState(new(
         Step.Begin(isFocused: true);
         yield return Wait.Frame;
         var panel = _blastrixPanel.Required;
-        var (page, list) = (panel.BlastrixListPanel.GetDataSet<DS_IToggleable>(), panel.BlastrixListPanel.GetDataSet<IBlastrixSelectionPanel>());
+        var (page, list) =
+            (panel.BlastrixListPanel.GetDataSet<DS_IToggleable>(), panel.BlastrixListPanel.GetDataSet<IBlastrixSelectionPanel>());
         IActor? card = null;
         while (TutorialRequestedBlastrix is { } skin)
         {

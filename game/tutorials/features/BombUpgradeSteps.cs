@@ -7,7 +7,8 @@ static class BombUpgradeLesson
     public static bool IsPending => GlobalDataSets.GetDataSet<DS_TutorialPersistent>() is
     { SpecialBombStage: SpecialBombTutorialStage.Completed, BombUpgradeTutorialCompleted.Value: false };
 
-    public static IEnumerable<ItemKeyProvider> UnlockedBombs => DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values.Where(IsUnlocked);
+    public static IEnumerable<ItemKeyProvider> UnlockedBombs =>
+        DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values.Where(IsUnlocked);
 
     public static bool CanUpgrade(ItemKeyProvider bomb)
     {
@@ -44,7 +45,8 @@ public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUp
 }
 
 /// <summary>Points at the card of a bomb that can be upgraded, until the player selects it.</summary>
-public class State_ArmoryPanel_UpgradeBombTutorial() : ArmoryLessonState(new(BombUpgradeLesson.ArmoryStep, TutorialRunStage.Menu, BombUpgradeLesson.MenuStep))
+public class State_ArmoryPanel_UpgradeBombTutorial()
+    : ArmoryLessonState(new(BombUpgradeLesson.ArmoryStep, TutorialRunStage.Menu, BombUpgradeLesson.MenuStep))
 {
     /// <summary>The armory selects its first card automatically. If that is the bomb, its details open in the meantime.</summary>
     static readonly Wait _firstSelection = Wait.Seconds(0.4f);
@@ -104,7 +106,8 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     static bool IsContinuePressed => Mouse.WasPressed() || Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.Space);
 
     protected override bool IsDue =>
-        !Progress.BombUpgradeTutorialCompleted.Value && Step.MayFocus && _itemKey.Value.IsAlive() && BombUpgradeLesson.CanUpgrade(_itemKey.Value);
+        !Progress.BombUpgradeTutorialCompleted.Value && Step.MayFocus && _itemKey.Value.IsAlive()
+        && BombUpgradeLesson.CanUpgrade(_itemKey.Value);
 
     // The details stay open while the player selects other cards.
     protected override void OnEnter()

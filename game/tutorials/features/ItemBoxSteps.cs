@@ -56,7 +56,8 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
 }
 
 /// <summary>Points at the box on the shelf, and hides the back button until a box has been opened.</summary>
-public class State_OpenItemBoxTutorialOnPanel() : LessonStepState(new("OpenItemBox_Panel", TutorialRunStage.Menu, ACM_OpenItemBoxTutorialOnButton.StepName))
+public class State_OpenItemBoxTutorialOnPanel()
+    : LessonStepState(new("OpenItemBox_Panel", TutorialRunStage.Menu, ACM_OpenItemBoxTutorialOnButton.StepName))
 {
     const float FoldSeconds = 0.1f, ScrollSeconds = 0.25f;
 

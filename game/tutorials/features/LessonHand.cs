@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The pointing hand for one tutorial. It knows whether it still has the hand, so it never ends another tutorial's focus.</summary>
+/// <summary>
+/// The pointing hand for one tutorial. It knows whether it still has the hand, so it never ends another tutorial's focus.
+/// </summary>
 public class LessonHand
 {
     Transform? _shown;
@@ -30,7 +32,9 @@ public class LessonHand
     void OnEnded() => _shown = null;
 }
 
-/// <summary>A <see cref="LessonHand"/> that is registered under a name while its step runs, so that only one tutorial runs at a time.</summary>
+/// <summary>
+/// A <see cref="LessonHand"/> that is registered under a name while its step runs, so that only one tutorial runs at a time.
+/// </summary>
 /// <param name="earlierSteps">The steps that can run just before this one and leave the focus to it.</param>
 public sealed class LessonStep(string name, TutorialRunStage stage, params string[] earlierSteps) : LessonHand
 {

@@ -63,7 +63,8 @@ public abstract class LessonStepState(LessonStep step) : MonoStateComponent
 }
 
 /// <summary>Points from the release page to the unit panel, and hides the release button until the player has opened that.</summary>
-public abstract class ReleasePanelLessonState(string stepName, string menuEntry, string text) : LessonStepState(new(stepName, TutorialRunStage.Menu))
+public abstract class ReleasePanelLessonState(string stepName, string menuEntry, string text)
+    : LessonStepState(new(stepName, TutorialRunStage.Menu))
 {
     static readonly Wait _focusDelay = Wait.Seconds(1);
 

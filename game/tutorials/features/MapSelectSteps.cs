@@ -18,7 +18,8 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
         base.OnEnter();
         if (Lessons.AreSkipped || _tutorialPersistent.Required.MapSelectTutorialCompleted || IsPageOpen) return;
         if (!FeatureAnnouncement.MayTeach(_menuPanel.Required, MenuEntry)) return;
-        if (DS_MapLogic.GlobalSingle.RegularMaps.OwnItems().Count(map => map.GetDataSet<DS_LockedItem>().IsUnlocked) >= 2) StartRoutine(Lead());
+        if (DS_MapLogic.GlobalSingle.RegularMaps.OwnItems().Count(map => map.GetDataSet<DS_LockedItem>().IsUnlocked) >= 2)
+            StartRoutine(Lead());
     }
 
     protected override void OnExit()
@@ -67,7 +68,8 @@ public class State_MapPanel_MapSelectTutorial : MonoStateComponent
     {
         base.OnEnter();
         var missions = GlobalServices.GetService<IMissionsController>();
-        if (Lessons.AreSkipped || Progress is not { InitialStage: InitialTutorialStage.Completed, MapSelectTutorialCompleted: false }) return;
+        if (Lessons.AreSkipped || Progress is not { InitialStage: InitialTutorialStage.Completed, MapSelectTutorialCompleted: false })
+            return;
         if (!missions.IsAnyStoryMissionSectionUnlocked() || DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.Menu)) return;
 
         FindRequestedMap(missions);
@@ -103,12 +105,14 @@ public class State_MapPanel_MapSelectTutorial : MonoStateComponent
     {
         var panel = _mapPanel.Required;
         while (panel.RegularMapDisplays.Count == 0) yield return Wait.Frame;
-        if (panel.RegularMapDisplays.Find(display => display.GetVariable<ItemKeyProvider>().Value == _requestedMapKey) is not { } card) yield break;
+        if (panel.RegularMapDisplays.Find(display => display.GetVariable<ItemKeyProvider>().Value == _requestedMapKey) is not { } card)
+            yield break;
 
         yield return _scrollDelay;
         var list = panel.MapDisplayTransform_Regular;
         var longestScroll = Math.Max(list.Size.Y - panel.MapDisplayViewPort_Regular.Size.Y, 0);
-        list.AnchoredPosition = list.AnchoredPosition with { Y = Math.Min(-((RectTransform)card.transform).AnchoredPosition.Y, longestScroll) };
+        list.AnchoredPosition =
+            list.AnchoredPosition with { Y = Math.Min(-((RectTransform)card.transform).AnchoredPosition.Y, longestScroll) };
         for (var i = 0; i < LayoutFrames; i++) yield return Wait.Frame;
 
         var button = card.GetDataSet<DS_MapDisplay>().Button_Teleport.transform;

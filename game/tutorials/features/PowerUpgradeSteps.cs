@@ -10,7 +10,8 @@ public class State_ReleasePanel_PowerUpgradeTutorial() : ReleasePanelLessonState
 
 /// <summary>Points at the button of the Power card, and keeps the panel open until the player has bought an upgrade.</summary>
 public class State_UpgradePanel_PowerUpgradeTutorial() : LessonStepState(new(
-    "Power_Menu_UpgradePanel", TutorialRunStage.Menu, State_ReleasePanel_PowerUpgradeTutorial.StepName, State_RunePanel_RuneSelectTutorial.StepName))
+    "Power_Menu_UpgradePanel", TutorialRunStage.Menu, State_ReleasePanel_PowerUpgradeTutorial.StepName,
+    State_RunePanel_RuneSelectTutorial.StepName))
 {
     const float FocusDelay = 0.25f;
 

@@ -12,7 +12,9 @@ public class RobotRemarks : Actor
     const float Delay = 2;
     /// <summary>In real seconds, after the last remark.</summary>
     const float Silence = 140;
-    /// <summary>In real seconds, after the start of the game. Shorter, so that returning players do not have to wait the full time.</summary>
+    /// <summary>
+    /// In real seconds, after the start of the game. Shorter, so that returning players do not have to wait the full time.
+    /// </summary>
     const float FirstSilence = 20;
 
     /// <summary>Sorted by Power. If several are due, only the last one is made.</summary>
@@ -55,7 +57,8 @@ public class RobotRemarks : Actor
     void MakeRemark()
     {
         var (progress, item) = (GlobalDataSets.GetDataSet<DS_TutorialPersistent>(), BRIXPlayerHelper_Upgrade.PowerKey);
-        var (before, power) = (progress.RemarkedPower, item.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(item.GetCountInDefaultInventory()));
+        var (before, power) =
+            (progress.RemarkedPower, item.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(item.GetCountInDefaultInventory()));
         if (power <= before)
         {
             if (Clock.RealNow > _lastRemark + Silence) MakeAside(progress, power);
@@ -70,7 +73,8 @@ public class RobotRemarks : Actor
 
     void MakeAside(DS_TutorialPersistent progress, float power)
     {
-        var due = Array.Find(_asides, aside => aside.Power > progress.AsidePower && aside.Power <= power && aside.Map == DS_MapLoad.GlobalSingle.ActiveMap);
+        var due = Array.Find(_asides,
+            aside => aside.Power > progress.AsidePower && aside.Power <= power && aside.Map == DS_MapLoad.GlobalSingle.ActiveMap);
         if (due is null) return;
         progress.AsidePower = due.Power;
         progress.SaveData(null);

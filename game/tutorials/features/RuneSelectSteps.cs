@@ -12,7 +12,8 @@ public class State_ReleasePanel_RuneSelectTutorial() : ReleasePanelLessonState(S
 }
 
 /// <summary>Points at the first rune slot while the list of runes is closed.</summary>
-public class State_BlastrixPanel_RuneSelectTutorial() : LessonStepState(new(StepName, TutorialRunStage.Menu, State_ReleasePanel_RuneSelectTutorial.StepName))
+public class State_BlastrixPanel_RuneSelectTutorial()
+    : LessonStepState(new(StepName, TutorialRunStage.Menu, State_ReleasePanel_RuneSelectTutorial.StepName))
 {
     public const string StepName = "RuneSelect_BlastrixPanel";
 
@@ -47,7 +48,8 @@ public class State_RunePanel_RuneSelectTutorial() : LessonStepState(new(
 
     protected override IEnumerator MainRoutine()
     {
-        if (!_runeDisplays.Required.ItemKeyProviderActorDictionary.TryGetValue(Tutorial.SelectTutorialRequestedRune!, out var card)) yield break;
+        if (!_runeDisplays.Required.ItemKeyProviderActorDictionary.TryGetValue(Tutorial.SelectTutorialRequestedRune!, out var card))
+            yield break;
         Tutorial.RemoveTutorial(State_BlastrixPanel_RuneSelectTutorial.StepName);
         Step.Begin(isFocused: true);
         // The card's own button has no key, but the button inside it has one.

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Points at the ability panel and then at the sonar, while it has never been used, and when a place on the map requests it.</summary>
+/// <summary>
+/// Points at the ability panel and then at the sonar, while it has never been used, and when a place on the map requests it.
+/// </summary>
 public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPanel_SonarUsage", TutorialRunStage.InGame))
 {
     const string PanelText = "Press to open your ability panel and use your new sonar ability!";
@@ -52,7 +54,8 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     void OnSonarUsageTutorialRequested()
     {
         // A recharging sonar has just been used, and its button would not react.
-        var isRecharging = EverUsedSonar && !BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(SonarAbility);
+        var isRecharging = EverUsedSonar
+            && !BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(SonarAbility);
         // No reminder if the player has used it since the start of the game.
         if (!Step.HasBegun && Step.MayFocus && !isRecharging && SonarUses == Tutorial.FirstSonarUses) Teach();
     }

@@ -27,7 +27,8 @@ public class Tutorial_PowerUpgrade_InGame : Actor
 
     // Bombs are blocked during the story's cut-scenes, which have their own cameras and dialogues.
     bool IsAtHardGround => BrixGameStateProvider.IsPlayerReleased && TutorialPersistent.InitialStage == InitialTutorialStage.Completed
-        && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() && BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { ExplosionBlockers.Count: 0 }
+        && BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()
+        && BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is { ExplosionBlockers.Count: 0 }
         && DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth is > 0 and var required
         && required - BRIXPlayerHelper_Blastrix.Depth <= _powerUpgradeDialogueTriggerDistance
         && !DS_MapLoad.GlobalSingle.ActiveMapItem!.EndsAt(required);
@@ -95,7 +96,8 @@ public class Tutorial_PowerUpgrade_InGame : Actor
             if (secondsLeft <= 0)
             {
                 secondsLeft = FarCameraSeconds;
-                if (!_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame, tutorialKey) && DialogueSystem is { ActiveDialogue: null, Remarks.Count: 0 })
+                if (!_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame, tutorialKey)
+                    && DialogueSystem is { ActiveDialogue: null, Remarks.Count: 0 })
                     yield return Say(tutorialKey, dialogues, onDialogueEnded);
             }
             yield return Wait.Frame;
@@ -148,7 +150,10 @@ public class Tutorial_PowerUpgrade_InGame : Actor
         var icons = Math.Clamp(count / 2, 1, MaxIcons);
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
-            ItemFlowArgs = new() { GivenItems = [new(item, count)], SpawnCountRange = new(icons, icons), SpawnPositionRandomnessForAxises = new(50) },
+            ItemFlowArgs = new()
+            {
+                GivenItems = [new(item, count)], SpawnCountRange = new(icons, icons), SpawnPositionRandomnessForAxises = new(50)
+            },
             MovementArgs = new()
             {
                 SpawnTransform = BRIXPlayerHelper_Blastrix.MovementTransform,

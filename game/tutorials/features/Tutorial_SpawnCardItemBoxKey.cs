@@ -41,7 +41,8 @@ public class Tutorial_SpawnCardItemBoxKey : Actor
 
     /// <summary>Returns whether there is rock at the point that every bomb can cut, rather than a cave, a hidden room or a hole.</summary>
     public static bool IsSpawnAllowed(Vector2 point) =>
-        GlobalDataSets.TryGetDataSet<DS_MapHollows>()?.IsSoftRock(point) != false && Physics.OverlapCircle(point, KeyRadius, _ground) is not null;
+        GlobalDataSets.TryGetDataSet<DS_MapHollows>()?.IsSoftRock(point) != false
+        && Physics.OverlapCircle(point, KeyRadius, _ground) is not null;
 
     IEnumerator MainRoutine()
     {
@@ -49,7 +50,8 @@ public class Tutorial_SpawnCardItemBoxKey : Actor
         {
             yield return _checkInterval;
             if (BrixGameStateProvider.PlayerInBase) RemoveKey();
-            else if (_spawnedKeyInstance is null && IsKeyDue) TrySpawn(BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY() + _belowUnit);
+            else if (_spawnedKeyInstance is null && IsKeyDue)
+                TrySpawn(BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY() + _belowUnit);
         }
         // Wait until the last key has been collected.
         while (_spawnedKeyInstance is not null && !BrixGameStateProvider.PlayerInBase) yield return _checkInterval;

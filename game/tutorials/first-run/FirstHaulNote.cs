@@ -10,8 +10,10 @@ public class FirstHaulNote : Component
 
     protected override void WhenEnabled()
     {
-        var isFirst = GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage is InitialTutorialStage.Rebase or InitialTutorialStage.SellAll;
-        var paid = Math.Max(FirstRunState.NextCost(BRIXPlayerHelper_Upgrade.PowerKey), FirstRunState.NextCost(BRIXPlayerHelper_Upgrade.CountKey));
+        var isFirst =
+            GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage is InitialTutorialStage.Rebase or InitialTutorialStage.SellAll;
+        var paid = Math.Max(FirstRunState.NextCost(BRIXPlayerHelper_Upgrade.PowerKey),
+            FirstRunState.NextCost(BRIXPlayerHelper_Upgrade.CountKey));
         var bonus = paid - DefaultPlayerInventory.GetItemCount(_currency) - Worth();
         _text.Text = isFirst && bonus > 0 ? $"+{bonus} bonus for\nyour first haul" : "";
     }
@@ -19,6 +21,7 @@ public class FirstHaulNote : Component
     int Worth()
     {
         var haul = _haul.GetDataSet(null)!;
-        return _ores.KeyDictionary.Values.Sum(ore => ore.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GetPrice(haul.GetItemCount(ore), 1));
+        return _ores.KeyDictionary.Values.Sum(
+            ore => ore.GetDefaultKeeperItemContext().GetDataSet<SellAbleItemDataset>().GetPrice(haul.GetItemCount(ore), 1));
     }
 }

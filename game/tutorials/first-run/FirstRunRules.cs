@@ -116,7 +116,8 @@ public class State_FirstCellsDestructionWhileInitialTutorialActive : FirstRunRul
     void SetBlocked(bool isBlocked)
     {
         foreach (var id in _destructionBlockedCellIDs)
-            if (Tile.TerrainCellDictionary.TryGetValue(id, out var cell) && cell.IsAlive() && cell.TryGetDataSet<DS_Destructible>(out var rock))
+            if (Tile.TerrainCellDictionary.TryGetValue(id, out var cell) && cell.IsAlive()
+                && cell.TryGetDataSet<DS_Destructible>(out var rock))
                 rock.BlockDestruction = isBlocked;
     }
 }

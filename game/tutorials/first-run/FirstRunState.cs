@@ -51,7 +51,8 @@ public abstract class FirstRunState : MonoStateComponent
     protected static void TopUpFor(ItemKeyProvider attribute, ItemKeyProvider currency)
     {
         var cost = NextCost(attribute);
-        if (DefaultPlayerInventory.GetItemCount(currency) < cost) DefaultPlayerInventory.SetItemCount(currency, cost, saveImmediately: false);
+        if (DefaultPlayerInventory.GetItemCount(currency) < cost)
+            DefaultPlayerInventory.SetItemCount(currency, cost, saveImmediately: false);
     }
 
     internal static int NextCost(ItemKeyProvider attribute) =>

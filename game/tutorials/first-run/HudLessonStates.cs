@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Base class for states that hide parts of the HUD until they have been explained. Must run after the HUD has started them.</summary>
+/// <summary>
+/// Base class for states that hide parts of the HUD until they have been explained. Must run after the HUD has started them.
+/// </summary>
 public abstract class HudLessonState : FirstRunState
 {
     [Authored, Resolved] DSGetter<DS_InGamePanel> _inGamePanel = new();

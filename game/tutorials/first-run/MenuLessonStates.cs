@@ -24,7 +24,9 @@ public abstract class MenuLessonState : FirstRunState
         _focused = true;
     }
 
-    /// <summary>For a button on the release page, which stays open behind the upgrade panel: sets the focus again when that has closed.</summary>
+    /// <summary>
+    /// For a button on the release page, which stays open behind the upgrade panel: sets the focus again when that has closed.
+    /// </summary>
     protected IEnumerator KeepFocus(InitialTutorialStage stage, Transform target, string text)
     {
         while (Stage == stage)
@@ -100,7 +102,8 @@ public class State_UpgradePanel_UpgradeTutorial : MenuLessonState
 
         var display = _upgradePanel.Required.AttributeActor_BombCount.GetDataSet<DS_ItemDisplayUpgradeAble>();
         Focus(display.NormalUpgradeButtons[0].transform, _focusSize, _buyText, isTextBesideHand: true);
-        while (BRIXPlayerHelper_Upgrade.MaxLevelOfAllAttributeUpgrades < 1 && Stage == InitialTutorialStage.Upgrade) yield return Wait.Frame;
+        while (BRIXPlayerHelper_Upgrade.MaxLevelOfAllAttributeUpgrades < 1 && Stage == InitialTutorialStage.Upgrade)
+            yield return Wait.Frame;
         EndFocus();
         Advance(InitialTutorialStage.Upgrade, InitialTutorialStage.Release);
         exit.IsInteractable = true;

@@ -37,7 +37,8 @@ public class SM_InitialTutorialStage : BranchMonoStateComponent
         InitialTutorialStage.Upgrade => _upgrade,
         InitialTutorialStage.Release => _release,
         InitialTutorialStage.Completed => _completed,
-        var stage => throw new ArgumentOutOfRangeException(nameof(DS_TutorialPersistent.InitialStage), stage, "The save has an unknown tutorial stage."),
+        var stage => throw new ArgumentOutOfRangeException(nameof(DS_TutorialPersistent.InitialStage), stage,
+            "The save has an unknown tutorial stage."),
     }).State;
 
     void OnStageChanged(InitialTutorialStage old, InitialTutorialStage stage) => SwitchStateIfNotEntered(GetState());

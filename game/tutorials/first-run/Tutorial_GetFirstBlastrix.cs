@@ -37,7 +37,8 @@ public class Tutorial_GetFirstBlastrix : State_FoundShell
     {
         var player = _heldPlayer = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         player.Hold(Actor, FreezeRequest);
-        _explosion.Raise(Actor, new(_playerPosition.Position, _clearingRadius, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
+        _explosion.Raise(Actor,
+            new(_playerPosition.Position, _clearingRadius, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
         _lesson.SetActive(false);
         StartRoutine(Hold(player.MovementTransform));
         base.OnTrigger(collider, actor);

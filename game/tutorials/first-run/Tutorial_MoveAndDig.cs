@@ -1,17 +1,22 @@
 namespace Blastrix;
 
-/// <summary>The very first tutorial: steer to the right, blast down to a piece of ore, then sideways to another one. Bombs are unlimited.</summary>
+/// <summary>
+/// The very first tutorial: steer to the right, blast down to a piece of ore, then sideways to another one. Bombs are unlimited.
+/// </summary>
 public class Tutorial_MoveAndDig : FirstRunState
 {
     /// <summary>How far beside the ore the unit can dig down from the surface.</summary>
     const float AboveOre = 0.8f;
-    /// <summary>How far before it the player should think of stopping, and how long a hint about that stays after a needless blast.</summary>
+    /// <summary>
+    /// How far before it the player should think of stopping, and how long a hint about that stays after a needless blast.
+    /// </summary>
     const float BeforeOre = 2.5f, HintSeconds = 4;
     static readonly QueryFilter PlayerContactFilter = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player));
 
     [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
     [Authored, Resolved] DSGetter<DS_TutorialPanelReferences> _gameplayPanel = DSGetter<DS_TutorialPanelReferences>.SingleGlobal();
-    [Authored] DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourcesGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
+    [Authored]
+    DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourcesGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
     [Authored] EventField<ExplosionSignalArgs> _explosion = new();
     [Authored] DSGetter<NumericAttributeDataSet> _healthAttribute = new();
     [Authored] SceneObject _lesson;
@@ -85,7 +90,8 @@ public class Tutorial_MoveAndDig : FirstRunState
         var (first, second) = (_healthAttribute.GetDataSet(_mine_Right_1)!, _healthAttribute.GetDataSet(_mine_Right_2)!);
         var firstArrow = _mine_Right_1.GetComponentInChildren<NavigationAssistBehaviour>()!;
         var secondArrow = _mine_Right_2.GetComponentInChildren<NavigationAssistBehaviour>()!;
-        var (gesture, stick) = (Hand.GetComponent<CanvasGroup>()!, GlobalDataSets.GetDataSet<DS_UIJoystick>().JoystickHandleContainer.sceneObject);
+        var (gesture, stick) =
+            (Hand.GetComponent<CanvasGroup>()!, GlobalDataSets.GetDataSet<DS_UIJoystick>().JoystickHandleContainer.sceneObject);
         while (true)
         {
             gesture.Alpha = stick.ActiveSelf ? 0 : 1; // the player's own joystick appears where the hand shows it

@@ -19,7 +19,8 @@ public class Tutorial_SellAll : FirstRunState
         Register("SellAll", focusOnScreen: true);
         // At once, because the haul panel does not open for an empty haul.
         var isOnWayHome = BrixGameStateProvider.IsPlayerReleased || BrixGameStateProvider.PlayerInPreBase;
-        if (isOnWayHome && Haul.GetItemCount(_defaultResourceKey) < MinHaul) Haul.AddItem(_defaultResourceKey, MinHaul, saveImmediately: false);
+        if (isOnWayHome && Haul.GetItemCount(_defaultResourceKey) < MinHaul)
+            Haul.AddItem(_defaultResourceKey, MinHaul, saveImmediately: false);
         StartRoutine(Teach());
     }
 
@@ -27,7 +28,8 @@ public class Tutorial_SellAll : FirstRunState
     {
         // If the game was closed after the sale, it starts at the base without the panel.
         var panels = GlobalServices.GetService<IToggleableProvideService>();
-        yield return Wait.Until(() => panels.IsToggleablePrepared(_collectPanelKey.ID) || BrixGameStateProvider.GameState == BlastrixGameState.Base);
+        yield return Wait.Until(
+            () => panels.IsToggleablePrepared(_collectPanelKey.ID) || BrixGameStateProvider.GameState == BlastrixGameState.Base);
         yield return Wait.While(HasOre);
         TopUpFor(BRIXPlayerHelper_Upgrade.CountKey, _currency);
         Advance(InitialTutorialStage.SellAll, InitialTutorialStage.Upgrade);

@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Makes the robot explain a platform when the player reaches one without owning it. Once per load of the level, and only the first time in a scene.</summary>
+/// <summary>
+/// Makes the robot explain a platform when the player reaches one without owning it. Once per load of the level, and only the first time in
+/// a scene.
+/// </summary>
 public class Actor_FirstBaseTutorial : Actor
 {
     [Authored] DSVarGetter<ItemKeyProvider> _selfBase = new();

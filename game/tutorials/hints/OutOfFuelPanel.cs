@@ -14,7 +14,8 @@ public class OutOfFuelPanel : PausingHintPanel
     float _initialProgressorValue;
 
     public static RectTransform? FuelBar =>
-        GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().FlyTargetsAsTransforms.GetValueOrDefault(FuelBarKey) is [RectTransform bar, ..] ? bar : null;
+        GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().FlyTargetsAsTransforms.GetValueOrDefault(FuelBarKey) is [RectTransform bar, ..]
+            ? bar : null;
 
     public Actor? LaunchedFuel { get; set; }
 

@@ -46,7 +46,9 @@ public abstract class PausingHint : Actor
         if (!IsCompleted && _panel.Panel is null) _panel.Prepare(PanelKey);
     }
 
-    /// <param name="subject">The part of the HUD that the hint explains. While a dialogue or the inventory hides it, the hint is postponed.</param>
+    /// <param name="subject">
+    /// The part of the HUD that the hint explains. While a dialogue or the inventory hides it, the hint is postponed.
+    /// </param>
     protected IEnumerator MainRoutine(float delay, Func<Transform?> subject, Action<IActor> fill)
     {
         yield return Wait.Seconds(delay);

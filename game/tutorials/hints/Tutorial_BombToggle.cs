@@ -12,7 +12,11 @@ public class Tutorial_BombToggle : PausingHint
 
     protected override string TutorialName => "BombToggle_Base";
     protected override GenericKey PanelKey => _bombToggleTutorialPanelKey;
-    protected override bool IsCompleted { get => Progress.BombToggleTutorialCompleted; set => Progress.BombToggleTutorialCompleted = value; }
+    protected override bool IsCompleted
+    {
+        get => Progress.BombToggleTutorialCompleted;
+        set => Progress.BombToggleTutorialCompleted = value;
+    }
 
     protected override void Listen() => _playerReleased.Register(this, OnPlayerReleased);
     protected override void StopListening() => _playerReleased.Unregister(this, OnPlayerReleased);
@@ -31,9 +35,10 @@ public class Tutorial_BombToggle : PausingHint
         StartRoutine(MainRoutine(Delay, BombCounter, _ => { }));
     }
 
-    Transform? BombCounter() => GlobalServices.GetService<IToggleableProvideService>().GetToggleableIfPrepared(_inGamePanelKey.ID, out var hud)
-        ? hud.GetDataSet<DS_InGamePanel>().AmmoCounterFocusTransform
-        : null;
+    Transform? BombCounter() =>
+        GlobalServices.GetService<IToggleableProvideService>().GetToggleableIfPrepared(_inGamePanelKey.ID, out var hud)
+            ? hud.GetDataSet<DS_InGamePanel>().AmmoCounterFocusTransform
+            : null;
 }
 
 public class BombToggleTutorialPanel : PausingHintPanel

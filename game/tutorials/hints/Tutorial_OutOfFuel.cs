@@ -31,6 +31,7 @@ public class Tutorial_OutOfFuel : PausingHint
 
     void OnFuelLaunched(EventArgs args, Actor cell)
     {
-        if (CanShow) StartRoutine(MainRoutine(Delay, () => OutOfFuelPanel.FuelBar ?? transform, panel => ((OutOfFuelPanel)panel).LaunchedFuel = cell));
+        if (CanShow) StartRoutine(
+            MainRoutine(Delay, () => OutOfFuelPanel.FuelBar ?? transform, panel => ((OutOfFuelPanel)panel).LaunchedFuel = cell));
     }
 }

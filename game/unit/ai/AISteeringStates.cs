@@ -21,7 +21,9 @@ public class MNF_BrixAI_DirectedMoving : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _randomMoving.InstallField(actor);
 }
 
-/// <summary>Steers the unit in its move direction, with variations like those of a player. It finishes at once and keeps steering.</summary>
+/// <summary>
+/// Steers the unit in its move direction, with variations like those of a player. It finishes at once and keeps steering.
+/// </summary>
 public class State_BrixAI_DirectedMove : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new();
@@ -172,7 +174,8 @@ public class State_BrixAI_SetDirectionToClosest : MonoStateComponent
             if (_selectedClosest is null || distance < least) (_selectedClosest, least) = (target, distance);
         }
         if (_selectedClosest is null) return;
-        unit.MoveDirection = position.Y - _selectedClosest.Position.Y > _straightDownAbove ? -Vector3.UnitY : position.DirectionTo(_selectedClosest);
+        unit.MoveDirection = position.Y - _selectedClosest.Position.Y > _straightDownAbove ? -Vector3.UnitY
+            : position.DirectionTo(_selectedClosest);
     }
 }
 

@@ -64,7 +64,8 @@ public class ACS_BlastrixAttributeProvider : ActorMonoService<IBlastrixAttribute
     public override void OnServiceStop() { }
 
     public INumericAttribute? GetNumericAttribute(UpgradeKeyGetter upgradeKeyGetter) => Find(_attributeMap, upgradeKeyGetter);
-    public IAttributeModificationHandler? GetAttributeModificationHandler(UpgradeKeyGetter upgradeKeyGetter) => Find(_handleMap, upgradeKeyGetter);
+    public IAttributeModificationHandler? GetAttributeModificationHandler(UpgradeKeyGetter upgradeKeyGetter) =>
+        Find(_handleMap, upgradeKeyGetter);
 
     public void AddPersistentModifier(AttributeModificationTarget modifier)
     {

@@ -13,8 +13,11 @@ public interface IGlobalAttributeProvideService
     event Action? OnModificationTargetsChanged;
 }
 
-/// <summary>An attribute's value at a level, before and after the modifiers, which are listed in the order in which they were applied.</summary>
-public readonly record struct BlastrixAttributeStatus(int UpgradeLevel, float BaseValue, float FinalValue, List<AttributeModificationTarget> Modifiers);
+/// <summary>
+/// An attribute's value at a level, before and after the modifiers, which are listed in the order in which they were applied.
+/// </summary>
+public readonly record struct BlastrixAttributeStatus(int UpgradeLevel, float BaseValue, float FinalValue,
+    List<AttributeModificationTarget> Modifiers);
 
 public class APS_GlobalAttributeProvider : ApplicationMonoService<IGlobalAttributeProvideService>, IGlobalAttributeProvideService
 {

@@ -1,7 +1,10 @@
 namespace Blastrix;
 
 /// <summary>The attributes of a unit. All except the fuel can be upgraded.</summary>
-public enum BlastrixAttributeType { HealthPoint = 0, MoveSpeed = 1, Fuel = 2, Cargo = 3, Power = 4, CountMultiplier = 5, RadiusMultiplier = 6, Earning = 7 }
+public enum BlastrixAttributeType
+{
+    HealthPoint = 0, MoveSpeed = 1, Fuel = 2, Cargo = 3, Power = 4, CountMultiplier = 5, RadiusMultiplier = 6, Earning = 7
+}
 
 /// <summary>The item of each attribute. The player's count of that item is the attribute's level.</summary>
 public class DS_BlastrixAttributes : DataSet<DS_BlastrixAttributes>
@@ -15,7 +18,8 @@ public class DS_BlastrixAttributes : DataSet<DS_BlastrixAttributes>
     [Authored] DSInstaller<RefVar<ItemKeyProvider>> _earningAttributeKey = new();
     readonly Dictionary<BlastrixAttributeType, RefVar<ItemKeyProvider>> _availableAttributes = [];
 
-    public ItemKeyProvider? GetAttribute(BlastrixAttributeType attributeType) => _availableAttributes.GetValueOrDefault(attributeType)?.Value;
+    public ItemKeyProvider? GetAttribute(BlastrixAttributeType attributeType) =>
+        _availableAttributes.GetValueOrDefault(attributeType)?.Value;
 
     /// <summary>The key with which the attribute's item is installed.</summary>
     public string? GetAttributeTypeCode(BlastrixAttributeType attributeType) => _availableAttributes.GetValueOrDefault(attributeType)?.Key;

@@ -24,5 +24,6 @@ public class State_ResetAndSetNumericItemMaxValue : UpgradedAttributeState
         if (IsMine(modifier)) SetAttribute();
     }
 
-    bool IsMine(AttributeModificationTarget modifier) => _attributeProvider.Required.GetNumericAttribute(modifier.TargetAttribute) == _attribute.Data;
+    bool IsMine(AttributeModificationTarget modifier) =>
+        _attributeProvider.Required.GetNumericAttribute(modifier.TargetAttribute) == _attribute.Data;
 }

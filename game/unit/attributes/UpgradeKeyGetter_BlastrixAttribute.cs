@@ -11,7 +11,8 @@ public class UpgradeKeyGetter_BlastrixAttribute : UpgradeKeyGetter
     public override string? TypeCode => DS_BlastrixAttributes.GlobalSingle.GetAttributeTypeCode(AttributeType);
     public override ItemKeyProvider? Data { get; set; }
     /// <summary>All units share one table.</summary>
-    public override ItemKeyProvider? GetDataSet(IDataSetContext? context) => Data = DS_BlastrixAttributes.GlobalSingle.GetAttribute(AttributeType);
+    public override ItemKeyProvider? GetDataSet(IDataSetContext? context) =>
+        Data = DS_BlastrixAttributes.GlobalSingle.GetAttribute(AttributeType);
 
     public override bool TryConvertToTypeCode(string? typeCode)
     {

@@ -41,7 +41,8 @@ public abstract class UpgradedAttributeState : AttributeHandleOwnerState
         _handle.Required.ResetToDefault();
         var level = _upgradable.Required.GetUpgradeLevel(_inventory.Required);
         var value = ValueOf(_attributeItem.Required.GetAttributeValue(level));
-        _handle.Required.RequestHandle(new(value - _attribute.Required.Current, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true));
+        _handle.Required.RequestHandle(
+            new(value - _attribute.Required.Current, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true));
         OnLevelApplied(level);
     }
 

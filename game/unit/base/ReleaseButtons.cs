@@ -23,7 +23,9 @@ public class MNF_ReleaseLogic : MBDataSetManifest
     protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_releaseButton];
 }
 
-/// <summary>What the start button does, in order: each holder has the button until its condition is met, and the last one starts the run.</summary>
+/// <summary>
+/// What the start button does, in order: each holder has the button until its condition is met, and the last one starts the run.
+/// </summary>
 public class DS_ReleaseButtons : DataSet
 {
     public Actor[] ReleaseButtonHolders = [];
@@ -73,7 +75,8 @@ public class State_ReleaseButtonAbleToRelease : MonoStateComponent
     void Release()
     {
         if (_defaultBombSelector is not null
-            && GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombUsageData is { IsInfiniteUsage: false, RemainingUsage: <= 0 })
+            && GlobalServices
+                .GetService<IPlayerDefaultBombService>().SelectedDefaultBombUsageData is { IsInfiniteUsage: false, RemainingUsage: <= 0 })
         {
             GlobalServices.GetService<IGameStateDependentPanelProvideService>()
                 .PreparePanel(_defaultBombSelector, null, null, alsoOpen: true, DS_BlastrixGameState.GlobalSingle.GameState);

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Moves the player's unit home: at the end of a run it shrinks in a cloud, and appears again when the player is at the base.</summary>
+/// <summary>
+/// Moves the player's unit home: at the end of a run it shrinks in a cloud, and appears again when the player is at the base.
+/// </summary>
 public class State_PlayerRebaseControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysicsDataset = new();

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The kinds of boost that a unit can have, with their active instances. It neither combines instances nor updates their time.</summary>
+/// <summary>
+/// The kinds of boost that a unit can have, with their active instances. It neither combines instances nor updates their time.
+/// </summary>
 public interface IBoostContainer : IBindableData
 {
     List<BoostTypeData> Boosts { get; }
@@ -69,8 +71,17 @@ public class DS_BlastrixBoostClone : DataSet, IBoostContainer
 {
     IBoostContainer? _globalBoostContainer;
 
-    public event Action<BoostTypeData>? OnBoostActivated { add => Global.OnBoostActivated += value; remove => Global.OnBoostActivated -= value; }
-    public event Action<BoostTypeData>? OnBoostDeactivated { add => Global.OnBoostDeactivated += value; remove => Global.OnBoostDeactivated -= value; }
+    public event Action<BoostTypeData>? OnBoostActivated
+    {
+        add => Global.OnBoostActivated += value;
+        remove => Global.OnBoostActivated -= value;
+    }
+
+    public event Action<BoostTypeData>? OnBoostDeactivated
+    {
+        add => Global.OnBoostDeactivated += value;
+        remove => Global.OnBoostDeactivated -= value;
+    }
 
     public event Action<BoostTypeData, BoostInstanceData>? OnBoostInstanceAdded
     {

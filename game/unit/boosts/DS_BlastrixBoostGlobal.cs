@@ -11,7 +11,8 @@ public class DS_BlastrixBoostGlobal : BoostContainerDataSet
 
     protected override void FillDefaults(BoostTypeData type, BoostInstanceData instance)
     {
-        if (string.IsNullOrEmpty(instance.ObtainedPanelDescription)) instance.ObtainedPanelDescription = type.DefaultObtainedPanelDescription;
+        if (string.IsNullOrEmpty(instance.ObtainedPanelDescription))
+            instance.ObtainedPanelDescription = type.DefaultObtainedPanelDescription;
     }
 }
 

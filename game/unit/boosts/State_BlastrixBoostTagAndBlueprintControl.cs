@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Adds a tag and an effect to the unit for each active boost. Other features check the tag, which is the ID of the boost's key.</summary>
+/// <summary>
+/// Adds a tag and an effect to the unit for each active boost. Other features check the tag, which is the ID of the boost's key.
+/// </summary>
 public class State_BlastrixBoostTagAndBlueprintControl : MonoStateComponent, IDelegationObject
 {
     [Authored, Resolved] DSGetter<IBoostContainer> _boostDataset = new();
@@ -53,7 +55,8 @@ public class State_BlastrixBoostTagAndBlueprintControl : MonoStateComponent, IDe
         if (type.ActiveActorBlueprint is not { } blueprint) return;
 
         Log.Info("Spawning boost blueprint: " + blueprint.name);
-        var effect = Actor.TryAddEffect(Actor, Actor, blueprint, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true, OnBeforeStartEffect);
+        var effect = Actor.TryAddEffect(Actor, Actor, blueprint, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true,
+            OnBeforeStartEffect);
         if (effect is not { IsRunning: true }) return;
         _activeBoostInstances[type] = effect;
         effect.onActorStop += Forget;

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The energy cells for a unit with this skin: its own kind, which refills over time, and the joker cell, which fits all skins.</summary>
+/// <summary>
+/// The energy cells for a unit with this skin: its own kind, which refills over time, and the joker cell, which fits all skins.
+/// </summary>
 public class DS_BlastrixSkinFuelHandler : DataSet
 {
     /// <summary>A cell with no more than this counts as empty.</summary>

@@ -19,7 +19,8 @@ public class DS_CellItemPersistent : DS_CloudSaveFileContent
 
     public float RemainingEnergy { get => _remainingEnergy; set => _remainingEnergy = value; }
 
-    public int RefillEnergyAndGetAddedCellCount(DS_CellItem cell) => RefillEnergyAndGetAddedCellCount(cell.EnergyRefillPerMinute, cell.TotalEnergy);
+    public int RefillEnergyAndGetAddedCellCount(DS_CellItem cell) =>
+        RefillEnergyAndGetAddedCellCount(cell.EnergyRefillPerMinute, cell.TotalEnergy);
 
     /// <summary>Adds the energy for the time since the last refill, and returns the number of additional full cells.</summary>
     public int RefillEnergyAndGetAddedCellCount(float rate, float total)

@@ -54,7 +54,8 @@ public class State_BaseHandleFuel : FuelState
         _handle.Required.ResetToDefault();
         FuelHandler.RemoveEmptyCells();
         ChooseCell();
-        if (!HasUnlimitedUsage) _handle.Required.RequestHandle(NewRequest(UsedCellItemPersistent.RemainingEnergy - _attribute.Required.Current));
+        if (!HasUnlimitedUsage)
+            _handle.Required.RequestHandle(NewRequest(UsedCellItemPersistent.RemainingEnergy - _attribute.Required.Current));
     }
 }
 
@@ -66,7 +67,8 @@ public class State_ReleaseHandleFuel : FuelState, IDelegationObject
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new();
     [Authored, Resolved] DSGetter<DS_InputDataset> _inputDataset = new();
     [Authored, Resolved] DSGetter<IBlastrixMovementController> _movementDataset = new();
-    [Authored, Resolved(Optional = true)] DSGetter<ListDataSet<Rect>> _fuelForbiddenArea = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
+    [Authored, Resolved(Optional = true)]
+    DSGetter<ListDataSet<Rect>> _fuelForbiddenArea = DSGetter<ListDataSet<Rect>>.Global(DataSetInstallType.Key);
     [Authored] EventField<LauncherSpawnArgs> _launchEvent = new();
     [Authored] EventField<Actor> _fuelLaunchedGlobal = new();
     [Authored] SceneObject _movementBlockBlueprint;
@@ -140,7 +142,8 @@ public class State_ReleaseHandleFuel : FuelState, IDelegationObject
     {
         var tilt = Chance.Range(0, MaxTilt);
         var direction = Vector2.UnitY.Rotate(_physicsDataset.Required.Rigidbody!.Velocity.X > 0 ? -tilt : tilt).XYZ();
-        _launchEvent.Raise(Actor, new(OnSpawned, Actor, Actor.FinalUser.MovementTransform.Position + direction, GunShots.Facing(direction), UseAmmo: false));
+        _launchEvent.Raise(Actor,
+            new(OnSpawned, Actor, Actor.FinalUser.MovementTransform.Position + direction, GunShots.Facing(direction), UseAmmo: false));
     }
 
     void OnSpawned(IActor cell)

@@ -17,7 +17,8 @@ public class State_InitialBlastrixSkinEnergyBuff : MonoStateComponent, IDelegati
     {
         base.OnEnter();
         var unit = Actor.FinalUser;
-        var buff = unit.TryAddEffect(unit, Actor, _buffGO, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true, durationDelegation: this);
+        var buff = unit.TryAddEffect(unit, Actor, _buffGO, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true,
+            durationDelegation: this);
         buff?.GetDataSet<FloatEffectDataset>().Value = Reserve;
         buff?.BeginIfNot();
         FinishIfNot();

@@ -40,7 +40,9 @@ public class Actor_HealthBar : Actor_AttributeBar
     }
 }
 
-/// <summary>A bar with two fills. The outer one follows the health at once, the inner one with a delay, which shows the size of the hit.</summary>
+/// <summary>
+/// A bar with two fills. The outer one follows the health at once, the inner one with a delay, which shows the size of the hit.
+/// </summary>
 public class DS_HealthBar : DS_InGameProgressBar
 {
     public Progressor OuterProgressor;

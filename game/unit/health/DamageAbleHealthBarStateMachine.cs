@@ -3,7 +3,8 @@ namespace Blastrix;
 /// <summary>Notifies the responses for gains, for losses and for both of each change in health.</summary>
 public class DamageAbleHealthBarStateMachine : AttributeHandleOwnerState, IInitializedSubState
 {
-    [Authored] CustomEventResponseStateController<AttributeChange>? _attributeIncreasedState, _attributeDecreasedState, _attributeChangedState;
+    [Authored]
+    CustomEventResponseStateController<AttributeChange>? _attributeIncreasedState, _attributeDecreasedState, _attributeChangedState;
     /// <summary>Smaller losses are ignored, unless they are fatal.</summary>
     [Authored] float _minHealthDecrease;
     float _lastChange;

@@ -41,7 +41,8 @@ public class State_BrixItemLauncherGun_AmmoParticle : GunShotListenerState
     public Vector2 AmmoParticleSpeedOffset;
 
     protected override void OnShot(Vector3 direction) =>
-        GunShots.EjectShell(GOPool!, AmmoParticle, _gunDisplayDataset.Required, _playerPhysics.Required.Velocity.XY(), AmmoParticleSpeedOffset);
+        GunShots.EjectShell(GOPool!, AmmoParticle, _gunDisplayDataset.Required, _playerPhysics.Required.Velocity.XY(),
+            AmmoParticleSpeedOffset);
 }
 
 public class State_BrixItemLauncherGun_Sound : GunShotListenerState

@@ -37,7 +37,8 @@ static class GunShots
     }
 
     /// <param name="speedOffset">y is added to the case's sideways speed; x is the maximum random vertical speed.</param>
-    public static void EjectShell(IGOPool pool, SceneObject blueprint, DS_BlastrixUsableItemLauncher gun, Vector2 unitVelocity, Vector2 speedOffset)
+    public static void EjectShell(IGOPool pool, SceneObject blueprint, DS_BlastrixUsableItemLauncher gun, Vector2 unitVelocity,
+        Vector2 speedOffset)
     {
         var shell = pool.Retrieve(blueprint, gun.GunEndPoint.Position, Facing(-gun.GunDirection))!;
         shell.SetActive(true);

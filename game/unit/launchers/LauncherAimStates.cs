@@ -11,7 +11,8 @@ sealed class LauncherAim(Transform launcher, float turnSpeed, float lowerLimit =
         if (input.HasDirectionalInput) _lastDir = Vector2.Lerp(_lastDir, input.InputDirection, (Clock.Delta * turnSpeed).Clamp01());
         var direction = _lastDir == default ? Vector2.UnitX : _lastDir;
         var isRight = direction.X > 0;
-        var height = Math.Clamp(MathF.Atan2(direction.Y, MathF.Abs(direction.X)) * HMath.RadiansToDegrees, -lowerLimit, upperLimit) / HMath.RadiansToDegrees;
+        var height = Math.Clamp(MathF.Atan2(direction.Y, MathF.Abs(direction.X)) * HMath.RadiansToDegrees, -lowerLimit, upperLimit)
+            / HMath.RadiansToDegrees;
         launcher.Up = new(isRight ? MathF.Cos(height) : -MathF.Cos(height), MathF.Sin(height), 0);
         launcher.LocalScale = isRight ? _initialScale : _initialScale with { X = -_initialScale.X };
     }

@@ -9,7 +9,9 @@ public class State_BrixItemLauncher : MonoStateComponent
     [Resolved] public DSGetter<DS_InputDataset> PlayerInput = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Resolved] public DSGetter<DS_Blastrix> BlastrixDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     public DSGetter<IBlastrixExplosionController> PlayerExplosionController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Resolved] public DSGetter<IBlastrixBombBlueprintController> BombBlueprintController = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Resolved]
+    public DSGetter<IBlastrixBombBlueprintController> BombBlueprintController =
+        new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Resolved] public DSGetter<IInventory> Inventory = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_BlastrixUsableItemLauncher> _launcherDataset = new();
     /// <summary>The bomb's item.</summary>

@@ -9,7 +9,8 @@ public class ControlFakeShadowsPosition : Component
 
     protected override void WhenLateTicked()
     {
-        for (var i = 0; i < _shadowTransforms.Length; i++) _shadowTransforms[i].Position = _shadowTransforms[i].Parent!.Position + _offsets[i];
+        for (var i = 0; i < _shadowTransforms.Length; i++)
+            _shadowTransforms[i].Position = _shadowTransforms[i].Parent!.Position + _offsets[i];
     }
 
     /// <summary>Sets the offsets from the current positions of the shadows.</summary>

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Passes the object's rotation to its renderer's shared material, so that a highlight can stay on the side of the light.</summary>
+/// <summary>
+/// Passes the object's rotation to its renderer's shared material, so that a highlight can stay on the side of the light.
+/// </summary>
 public class RotatedOverlayMaterialOwner : Component
 {
     static readonly int _hash = PropertyId.Of("_OverlayRotation");

@@ -24,7 +24,8 @@ public class State_SpeedCameraVFX : MonoStateComponent
     {
         base.OnEnter();
         _timer = 0;
-        _selectedDuration = _applier.Required.DurationDelegation.DelegatingObjects.OfType<TimerDelegation>().FirstOrDefault()?.Duration ?? _baseDuration;
+        _selectedDuration = _applier.Required.DurationDelegation.DelegatingObjects.OfType<TimerDelegation>().FirstOrDefault()?.Duration
+            ?? _baseDuration;
         _instance = Objects.Clone(_windEffectBlueprint).GetComponent<ParticleSystem>()!;
         _instance.transform.SetParent(_cameraDataset.Required.GamePlayCamera!.transform, keepWorldPose: false);
         (_instance.transform.LocalPosition, _instance.transform.LocalRotation) = (_offset, Quaternion.Identity);

@@ -11,7 +11,9 @@ public interface IBlastrixJumpservice
     void Clear();
 }
 
-/// <summary>Makes the unit jump. While it rises, it is narrower, can be steered sideways, and points in its direction of movement.</summary>
+/// <summary>
+/// Makes the unit jump. While it rises, it is narrower, can be steered sideways, and points in its direction of movement.
+/// </summary>
 public class BlastrixJumperService : ActorMonoService<IBlastrixJumpservice>, IBlastrixJumpservice
 {
     const float RadiusWhileRising = 0.5f;
@@ -136,7 +138,8 @@ public class BlastrixJumperService : ActorMonoService<IBlastrixJumpservice>, IBl
         // In the air the crawl pushes downwards, which would shorten a steered jump.
         if (_movementController.Required.ActiveModuleData is DS_BlastrixMovementModule_Default crawl)
         {
-            (_verticalSpeedModifiedModule, _verticalSpeedModifierArgs) = (crawl, new(-crawl.VerticalMovementSpeedMultiplier, Actor, Actor, Actor));
+            (_verticalSpeedModifiedModule, _verticalSpeedModifierArgs) =
+                (crawl, new(-crawl.VerticalMovementSpeedMultiplier, Actor, Actor, Actor));
             crawl.AddVerticalMovementSpeedModifier(_verticalSpeedModifierArgs);
         }
         while (Body.Velocity.Y > 0)

@@ -15,7 +15,8 @@ public readonly record struct ClimbingProbe(int Rays, int Steps, float OverhangR
     /// <summary>Prevents rounding errors from turning a vertical wall into an overhang.</summary>
     const float NormalTolerance = 0.001f;
 
-    static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly int _ground =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     /// <summary>One physics step: limits the horizontal speed, and pushes the body along the surface around the given circle.</summary>
     public void Climb(Body body, Vector2 center, float radius, DS_InputDataset input, DS_BlastrixMovementModule_Default module, float speed,

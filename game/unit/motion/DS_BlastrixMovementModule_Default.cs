@@ -25,7 +25,11 @@ public class DS_BlastrixMovementModule_Default : DS_BlastrixMovementModule
     }
 
     /// <summary>How strongly the unit is pushed up or down; on level ground it has no influence.</summary>
-    public float VerticalMovementSpeedMultiplier { get => _verticalMovementSpeedMultiplier; set => _verticalMovementSpeedMultiplier = value; }
+    public float VerticalMovementSpeedMultiplier
+    {
+        get => _verticalMovementSpeedMultiplier;
+        set => _verticalMovementSpeedMultiplier = value;
+    }
 
     public float BaseVerticalMovementSpeedMultiplier
     {
@@ -42,7 +46,8 @@ public class DS_BlastrixMovementModule_Default : DS_BlastrixMovementModule
     public void RemoveVerticalMovementSpeedModifier(AttributeModificationArgs args) =>
         Remove(VerticalMovementSpeedModifiers, ref _verticalMovementSpeedMultiplier, args);
     public void AddMovementRayAngleModifier(AttributeModificationArgs args) => Add(MovementRayAngleModifiers, ref _movementRayAngle, args);
-    public void RemoveMovementRayAngleModifier(AttributeModificationArgs args) => Remove(MovementRayAngleModifiers, ref _movementRayAngle, args);
+    public void RemoveMovementRayAngleModifier(AttributeModificationArgs args) =>
+        Remove(MovementRayAngleModifiers, ref _movementRayAngle, args);
 
     public void ClearModifications()
     {
@@ -51,7 +56,8 @@ public class DS_BlastrixMovementModule_Default : DS_BlastrixMovementModule
     }
 
     public void UpdateMovementRayAngle() => _movementRayAngle = _baseMovementRayAngle + Sum(MovementRayAngleModifiers);
-    public void UpdateVerticalMovementSpeed() => _verticalMovementSpeedMultiplier = _baseVerticalMovementSpeedMultiplier + Sum(VerticalMovementSpeedModifiers);
+    public void UpdateVerticalMovementSpeed() =>
+        _verticalMovementSpeedMultiplier = _baseVerticalMovementSpeedMultiplier + Sum(VerticalMovementSpeedModifiers);
 
     protected override void OnBindAdditional(IDataSetContext? context)
     {

@@ -150,7 +150,9 @@ public sealed class MovementLease : IDisposable
         if (!IsRivals) _endCamera.Raise(_borrower, camera.ID);
     }
 
-    /// <summary>Makes the camera follow another target than the unit. If the unit is hurt out of view, the camera returns to it for good.</summary>
+    /// <summary>
+    /// Makes the camera follow another target than the unit. If the unit is hurt out of view, the camera returns to it for good.
+    /// </summary>
     /// <param name="onUnitInDanger">Called when that happens, for a target that the player would otherwise steer unseen.</param>
     public void Follow(Transform target, Action? onUnitInDanger = null)
     {
@@ -176,7 +178,9 @@ public sealed class MovementLease : IDisposable
     /// <summary>Ends the player's current press, so that holding it does not fire again.</summary>
     public void EndInput() => _endInput.Raise(_unit);
 
-    /// <summary>Ends the press that went to the bomb. A key that is still held steers the unit again, and the next shot can be fired.</summary>
+    /// <summary>
+    /// Ends the press that went to the bomb. A key that is still held steers the unit again, and the next shot can be fired.
+    /// </summary>
     public void RestartInput()
     {
         EndInput();

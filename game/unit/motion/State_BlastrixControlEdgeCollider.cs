@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Keeps the unit inside the world: two walls move up and down beside it, and high above the ground its upward speed is reduced.</summary>
+/// <summary>
+/// Keeps the unit inside the world: two walls move up and down beside it, and high above the ground its upward speed is reduced.
+/// </summary>
 public class State_BlastrixControlEdgeCollider : MonoStateComponent
 {
     const float HalfWallWidth = 0.5f;

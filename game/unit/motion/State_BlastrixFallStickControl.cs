@@ -33,9 +33,11 @@ public class State_BlastrixFallStickControl : MonoStateComponent
     void OnBump(Contact bump)
     {
         if (Settings.DisablingMains.Count > 0) return;
-        if (_physicsStatsDataset.Required.LatestVelocity.Length() - (bump.Body?.Velocity.Length() ?? 0) <= Settings.MinimumFallSpeed) return;
+        if (_physicsStatsDataset.Required.LatestVelocity.Length() - (bump.Body?.Velocity.Length() ?? 0) <= Settings.MinimumFallSpeed)
+            return;
         if (Unit.ActiveUsableInstance.IsAlive() || Unit.ExplosionBlockers.Count > 0) return;
         if (IsInForbiddenArea() || !Unit.ModificationZones.IsCapableOfUsingAny(Place)) return;
-        Actor.TryAddEffect(Actor.FinalUser, Actor, Settings.EffectToSpawnOnStick, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        Actor.TryAddEffect(Actor.FinalUser, Actor, Settings.EffectToSpawnOnStick, beginEffect: true, setParentOnEnter: true,
+            snapPosRotToParent: true);
     }
 }

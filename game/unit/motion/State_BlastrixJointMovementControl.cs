@@ -41,7 +41,8 @@ public class State_BlastrixJointMovementControl : MonoStateComponent
     void Roll()
     {
         var (module, input) = (_movementDataSet.Required, _movementInput.Required);
-        if (!module.IsControlling || module.IsMovementFrozen || !input.HasDirectionalInput || input.Input <= Threshold || _fuel.Required.Current <= 0)
+        if (!module.IsControlling || module.IsMovementFrozen || !input.HasDirectionalInput || input.Input <= Threshold
+            || _fuel.Required.Current <= 0)
         {
             module.AppliedVelocityDirection = default;
             return;
@@ -49,7 +50,8 @@ public class State_BlastrixJointMovementControl : MonoStateComponent
         foreach (var (angle, provider) in _angleJointMap)
         {
             provider.AttachedJoint.BreakForce = BreakForce;
-            if (!provider.IsJointed && Physics.Raycast(Body.Position, Vector2.UnitX.Rotate(angle + Body.Rotation), Radius + Reach, _rock).Body is { } touched)
+            if (!provider.IsJointed
+                && Physics.Raycast(Body.Position, Vector2.UnitX.Rotate(angle + Body.Rotation), Radius + Reach, _rock).Body is { } touched)
                 provider.JointTo(touched);
             provider.AttachedJoint.enabled = false;
         }
@@ -57,7 +59,9 @@ public class State_BlastrixJointMovementControl : MonoStateComponent
     }
 }
 
-/// <summary>Connects and disconnects one joint of the ring. A sprite on its object, if any, is green while connected and red afterwards.</summary>
+/// <summary>
+/// Connects and disconnects one joint of the ring. A sprite on its object, if any, is green while connected and red afterwards.
+/// </summary>
 [Toolkit]
 public class JointEventProvider : Component, IJointListener
 {

@@ -14,7 +14,8 @@ public class State_BlastrixMovementControl : MonoStateComponent
     /// <summary>For this time after a blast, the unit keeps its height instead of climbing out of the new hole.</summary>
     const float LevelSeconds = 1;
 
-    static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly int _ground =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<DS_InputDataset> _movementInput = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -56,7 +57,8 @@ public class State_BlastrixMovementControl : MonoStateComponent
         body.SetVelocity(Math.Clamp(body.Velocity.X, -speed, speed), body.Velocity.Y);
 
         var steering = _input.InputDirection.X * _input.Input;
-        var along = FeelGround(body.Position, steering < 0 ? -_module.MovementRayAngle : _module.MovementRayAngle).Rotate(steering > 0 ? 45 : -45);
+        var along = FeelGround(body.Position, steering < 0 ? -_module.MovementRayAngle : _module.MovementRayAngle)
+            .Rotate(steering > 0 ? 45 : -45);
         var rise = Math.Min(along.Y, SteepestRise(_input.InputDirection.Y));
         var direction = new Vector2(steering * MathF.Abs(along.X), rise * VerticalMovementSpeed);
         var force = direction * _module.MovementAcceleration;
@@ -65,7 +67,8 @@ public class State_BlastrixMovementControl : MonoStateComponent
         _module.AppliedVelocityDirection = direction;
     }
 
-    bool CanMove => _module is { IsControlling: true, IsMovementFrozen: false } && _input is { HasDirectionalInput: true, Input: > Threshold }
+    bool CanMove => _module is { IsControlling: true, IsMovementFrozen: false }
+        && _input is { HasDirectionalInput: true, Input: > Threshold }
         && _fuel.Required.Current > 0 && MovementSpeed > 0;
 
     // It climbs less while it digs, and when the player steers downwards. Otherwise all tunnels would go up.

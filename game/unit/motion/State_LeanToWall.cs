@@ -18,7 +18,8 @@ public class State_LeanToWall : MonoStateComponent
     /// <summary>The unit is stuck if it does not rise by this much within this time, in seconds.</summary>
     const float MinRise = 0.3f, Patience = 0.8f;
 
-    static readonly int _ground = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    static readonly int _ground =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
     static readonly Vector2 _upAndSideways = Vector2.Normalize(Vector2.One);
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new();
@@ -75,7 +76,8 @@ public class State_LeanToWall : MonoStateComponent
     float GapTo(int side)
     {
         var radius = _physicsDataSet.Required.CircleCollider!.Radius;
-        var wall = Physics.CircleCast(_physicsDataSet.Required.Rigidbody!.Position, radius / 2, new(side, 0), radius / 2 + ShaftWidth, _ground);
+        var wall = Physics.CircleCast(_physicsDataSet.Required.Rigidbody!.Position, radius / 2, new(side, 0),
+            radius / 2 + ShaftWidth, _ground);
         return wall ? wall.Distance - radius / 2 : float.PositiveInfinity;
     }
 }

@@ -52,5 +52,6 @@ public class State_VerticalMovementFactorApplier : MonoStateComponent
         _movementModule = null;
     }
 
-    AttributeModificationArgs Factor(float amount) => new(amount, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true);
+    AttributeModificationArgs Factor(float amount) =>
+        new(amount, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true);
 }

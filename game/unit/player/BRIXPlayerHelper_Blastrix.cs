@@ -91,5 +91,6 @@ public class BRIXPlayerHelper_Blastrix : NonPersistentSingleton<BRIXPlayerHelper
         unit.onDefaultBombProviderKeyChanged += OnProviderChanged;
     }
 
-    static void OnProviderChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? provider) => PlayerBlastrixDefaultBombProvider = provider;
+    static void OnProviderChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? provider) =>
+        PlayerBlastrixDefaultBombProvider = provider;
 }

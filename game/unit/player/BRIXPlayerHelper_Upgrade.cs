@@ -11,7 +11,8 @@ public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_
     static List<ItemKeyProvider>? _allUpgradableAttributes, _upgradableBombs;
     static DS_BlastrixAttributes? _blastrixAttributes;
 
-    static BRIXPlayerHelper_Upgrade() => Statics.OnReset(() => (_allUpgradableAttributes, _upgradableBombs, _blastrixAttributes) = (null, null, null));
+    static BRIXPlayerHelper_Upgrade() =>
+        Statics.OnReset(() => (_allUpgradableAttributes, _upgradableBombs, _blastrixAttributes) = (null, null, null));
 
     public static DS_BlastrixAttributes BlastrixAttributes => _blastrixAttributes ??= DS_BlastrixAttributes.GlobalSingle;
     public static IInventory DefaultInventory => instance!._inventory.Required;
@@ -53,7 +54,8 @@ public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_
     {
         get
         {
-            int[] levels = [.. UpgradableBombs.Where(bomb => bomb.GetDataSet<DS_LockedItem>().IsUnlocked).Select(LevelOf).Where(level => level > 0)];
+            int[] levels =
+                [.. UpgradableBombs.Where(bomb => bomb.GetDataSet<DS_LockedItem>().IsUnlocked).Select(LevelOf).Where(level => level > 0)];
             return levels.Length == 0 ? 0 : levels.Sum() / levels.Length;
         }
     }
@@ -68,7 +70,8 @@ public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_
         return costs;
     }
 
-    public static int GetUpgradeLevel(BlastrixAttributeType attributeType) => UpgradeOf(attributeType)?.GetUpgradeLevel(DefaultInventory) ?? 0;
+    public static int GetUpgradeLevel(BlastrixAttributeType attributeType) =>
+        UpgradeOf(attributeType)?.GetUpgradeLevel(DefaultInventory) ?? 0;
 
     protected override void OnInitialize() => _inventory.GetDataSet(null);
 
@@ -77,7 +80,8 @@ public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_
         get
         {
             foreach (var attribute in AllUpgradableAttributes)
-                if (attribute.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade) && upgrade.SingleUpgradeCostPackArray is [var first, ..])
+                if (attribute.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade)
+                    && upgrade.SingleUpgradeCostPackArray is [var first, ..])
                     yield return first.UpgradeCost(upgrade.GetUpgradeLevel(DefaultInventory), 1);
         }
     }
@@ -85,5 +89,6 @@ public class BRIXPlayerHelper_Upgrade : NonPersistentSingleton<BRIXPlayerHelper_
     static int LevelOf(ItemKeyProvider bomb) => bomb.GetDataSet<UpgradeAbleItemDataset>().GetUpgradeLevel(DefaultInventory);
 
     static UpgradeAbleItemDataset? UpgradeOf(BlastrixAttributeType attributeType) =>
-        BlastrixAttributes.GetAttribute(attributeType) is { } item && item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade) ? upgrade : null;
+        BlastrixAttributes.GetAttribute(attributeType) is { } item && item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade)
+            ? upgrade : null;
 }

@@ -4,7 +4,8 @@ namespace Blastrix;
 public class DS_BlastrixUpgradeLogic : RemoteReadyDataSet
 {
     /// <summary>The share of players who have reached a Power level. Only a server knows it.</summary>
-    [RemoteConfigVariable(nameof(PowerUpgradeReachedPlayerPercantageCurve))] public AnimationCurve PowerUpgradeReachedPlayerPercantageCurve = new();
+    [RemoteConfigVariable(nameof(PowerUpgradeReachedPlayerPercantageCurve))]
+    public AnimationCurve PowerUpgradeReachedPlayerPercantageCurve = new();
     bool _upgradeLabelActive;
     bool _hasUpgradeLabelNotification;
     bool _canPayUpgrade;
@@ -17,7 +18,11 @@ public class DS_BlastrixUpgradeLogic : RemoteReadyDataSet
     public SignalingList<INorvaneObject, INorvaneObject> BlockingList { get; } = new() { IsUnique = true };
     public bool UpgradeBlocked => BlockingList.Count > 0;
 
-    public bool UpgradeLabelActive { get => _upgradeLabelActive; set => Change(ref _upgradeLabelActive, value, onUpgradeLabelActiveChanged); }
+    public bool UpgradeLabelActive
+    {
+        get => _upgradeLabelActive;
+        set => Change(ref _upgradeLabelActive, value, onUpgradeLabelActiveChanged);
+    }
 
     public bool HasUpgradeLabelNotification
     {

@@ -62,7 +62,9 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
     /// <summary>For development.</summary>
     public void TestAddArmoryUpgradeNotification(ItemKeyProvider item) => ArmoryUpgradeNotifications.Add(item);
 
-    /// <summary>Returns whether the bomb does more than scratch the ground at a depth of the map, if a unit with this Power throws it.</summary>
+    /// <summary>
+    /// Returns whether the bomb does more than scratch the ground at a depth of the map, if a unit with this Power throws it.
+    /// </summary>
     public static bool IsStrongEnough(DS_BombItem bomb, DS_MapItem map, float depth, float power)
     {
         var properties = bomb.GetBombProperties(power);
@@ -74,12 +76,14 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
     public static float GetHardDepth(ItemKeyProvider? item, DS_Blastrix unit, float power)
     {
         var (resistance, threshold, isOverPowered) = (power, LeastRadiusShare, true);
-        if (item is not null && item.TryGetDataSet<DS_BombItem>(out var bomb) && item.TryGetDataSet<DS_BombAttributesItem>(out var attributes))
+        if (item is not null && item.TryGetDataSet<DS_BombItem>(out var bomb)
+            && item.TryGetDataSet<DS_BombAttributesItem>(out var attributes))
         {
             var properties = bomb.GetBombProperties(resistance);
             (resistance, threshold, isOverPowered) =
                 (properties.PressureResistance, LeastRadiusShareOf(bomb), properties.EffectedByOverPowerRadiusIncrement);
-            if (item == unit.DefaultBomb && attributes.BaseRadius > 0) threshold = Math.Max(LeastDefaultRadius / attributes.BaseRadius, threshold);
+            if (item == unit.DefaultBomb && attributes.BaseRadius > 0)
+                threshold = Math.Max(LeastDefaultRadius / attributes.BaseRadius, threshold);
         }
         return DS_MapLoad.GlobalSingle.ActiveMapItem!.GetDepthAtRadiusThreshold(resistance, threshold, isOverPowered);
     }
@@ -143,5 +147,6 @@ public class PlayerLogicManifest : MBDataSetManifest
         _playerUpgradeLogicPersistent.InstallField(actor);
     }
 
-    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() => [_logicDataSet, _unlockedEquipments, _playerUpgradeLogicPersistent];
+    protected override IEnumerable<IDataSetInstaller?> GetRemovedGlobalDatasets() =>
+        [_logicDataSet, _unlockedEquipments, _playerUpgradeLogicPersistent];
 }

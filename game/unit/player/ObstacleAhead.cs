@@ -9,12 +9,14 @@ static class ObstacleAhead
     public const float Width = 0.27f;
 
     public static readonly int Solid =
-        GetLayer(KnownLayers.ForeGround, KnownLayers.Environment, KnownLayers.BoundWalls) | GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy);
+        GetLayer(KnownLayers.ForeGround, KnownLayers.Environment, KnownLayers.BoundWalls)
+        | GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy);
 
     static readonly List<CastHit> _hits = [];
 
     /// <summary>Returns what the unit would hit first.</summary>
-    public static CastHit Find(Vector2 from, Vector2 direction, float distance) => FindAll(from, direction, distance) is [var first, ..] ? first : default;
+    public static CastHit Find(Vector2 from, Vector2 direction, float distance) =>
+        FindAll(from, direction, distance) is [var first, ..] ? first : default;
 
     /// <summary>Returns what is exactly in front of the unit's centre.</summary>
     public static CastHit FindInMiddle(Vector2 from, Vector2 direction, float distance)
@@ -35,5 +37,6 @@ static class ObstacleAhead
     // In front of the map's side walls are others without a mark, which only keep the unit inside.
     static bool LetsPass(CastHit hit) => hit.Collider!.GetComponentInParent<Unbreakable>() is { } marked
         ? marked.GetComponentInChildren<IPassable>() is { IsPassable: true }
-        : hit.Collider.sceneObject.Layer == (int)KnownLayers.BoundWalls || hit.Collider.GetComponentInParent<DestructablePlatform>() is not null;
+        : hit.Collider.sceneObject.Layer == (int)KnownLayers.BoundWalls
+            || hit.Collider.GetComponentInParent<DestructablePlatform>() is not null;
 }

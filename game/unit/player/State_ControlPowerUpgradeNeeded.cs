@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Updates the depth at which the selected bomb becomes too weak, and records each blast that was too weak, with its reason.</summary>
+/// <summary>
+/// Updates the depth at which the selected bomb becomes too weak, and records each blast that was too weak, with its reason.
+/// </summary>
 public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 {
     const float SecondsBetweenNotices = 6;
@@ -49,12 +51,14 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? now) => UpdateMaxDepth();
 
     void UpdateMaxDepth() =>
-        Logic.UpgradeRequiredDepth = DS_PlayerLogic.GetHardDepth(_playerBlastrix.SelectedBombKey, _playerBlastrix, _playerPowerAttribute.Current);
+        Logic.UpgradeRequiredDepth = DS_PlayerLogic.GetHardDepth(_playerBlastrix.SelectedBombKey, _playerBlastrix,
+            _playerPowerAttribute.Current);
 
     void OnExplode(EventArgs _, ExplosionSignalArgs signal)
     {
         if (signal.RequestingActor?.FinalUser != _playerBlastrixActor) return;
-        var isTooWeak = Logic.IsUpgradeNeededExplosion(signal) || signal.RequestingActor is TerrainDigger digger && digger.IsTooHard(signal.Position);
+        var isTooWeak = Logic.IsUpgradeNeededExplosion(signal)
+            || signal.RequestingActor is TerrainDigger digger && digger.IsTooHard(signal.Position);
         if (isTooWeak) Logic.PowerUpgradeEverNeededInLastRun = true;
         Logic.PowerUpgradeNeededInLastExplosion = isTooWeak;
         _hasHitUnbreakable = isTooWeak && HitsUnbreakable(signal.RequestingActor);
@@ -67,7 +71,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     }
 
     /// <summary>No Power would help there, and it has a notice of its own.</summary>
-    bool HitsUnbreakable(IActor bomb) => bomb.TryGetDataSet<DS_Bomb>(out var data) && data.SpawnedDirection.XY() is var aim && aim != default
+    bool HitsUnbreakable(IActor bomb) => bomb.TryGetDataSet<DS_Bomb>(out var data) && data.SpawnedDirection.XY() is var aim
+        && aim != default
         && ObstacleAhead.Find(_playerBlastrixActor.MovementTransform.Position.XY(), aim,
         TargetDistance).Collider?.GetComponentInParent<Unbreakable>() is not null;
 
@@ -78,7 +83,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     static ItemKeyProvider? BombOf(IActor? part)
     {
         for (; part is not null; part = part.UserActor)
-            if (part.TryGetDataSet<IVar<ItemKeyProvider>>() is { Value: { } item } && item.TryGetDataSet<DS_BlastrixUsableItem>(out _)) return item;
+            if (part.TryGetDataSet<IVar<ItemKeyProvider>>() is { Value: { } item } && item.TryGetDataSet<DS_BlastrixUsableItem>(out _))
+                return item;
         return null;
     }
 
@@ -92,7 +98,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     void SayWhy(ItemKeyProvider? bomb)
     {
         // A special bomb that is wasted must say so even if the player has only tried it because of the last notice.
-        if (_hasHitUnbreakable || Clock.Now < _nextNoticeTime && bomb == _weakBomb || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
+        if (_hasHitUnbreakable || Clock.Now < _nextNoticeTime && bomb == _weakBomb
+            || !GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked
             || PlayerStatusInfoModificationZone.IsHardRockHidden(BRIXPlayerHelper_Blastrix.Depth)) return;
         (_nextNoticeTime, _rememberedUntil, _weakBomb) = (Clock.Now + SecondsBetweenNotices, Clock.Now + RememberedSeconds, bomb);
         bomb ??= _playerBlastrix.DefaultBomb!;

@@ -64,7 +64,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     Routine? _lateShot;
     Body _body = null!;
 
-    static State_PlayerFireRequester() => Statics.OnReset(() => (TimeBetweenAutoFire, DelayBeforeAutoFire) = (DefaultInterval, DefaultDelay));
+    static State_PlayerFireRequester() =>
+        Statics.OnReset(() => (TimeBetweenAutoFire, DelayBeforeAutoFire) = (DefaultInterval, DefaultDelay));
 
     /// <summary>Seconds between two automatic shots.</summary>
     public static float TimeBetweenAutoFire { get; set; } = DefaultInterval;
@@ -75,7 +76,11 @@ public class State_PlayerFireRequester : MonoStateComponent
     public IInGameInputProvider InputProvider => _inputProvider.Required;
     public DS_PlayerBlastrix PlayerBlastrix => _playerBlastrix.Required;
     public DS_BlastrixMovementModule? ActiveModule => _blastrixMovementController.Required.ActiveModuleData;
-    public PlayerBlastrixExplodeInputState ExplodeInputState { get => PlayerBlastrix.ExplodeInputState; set => PlayerBlastrix.ExplodeInputState = value; }
+    public PlayerBlastrixExplodeInputState ExplodeInputState
+    {
+        get => PlayerBlastrix.ExplodeInputState;
+        set => PlayerBlastrix.ExplodeInputState = value;
+    }
 
     public bool AutoFireActive
     {
@@ -144,9 +149,12 @@ public class State_PlayerFireRequester : MonoStateComponent
         else Fire();
     }
 
-    /// <summary>The selected bomb if there are only a few of its kind; null for the default bomb and for guns with endless ammunition.</summary>
+    /// <summary>
+    /// The selected bomb if there are only a few of its kind; null for the default bomb and for guns with endless ammunition.
+    /// </summary>
     ItemKeyProvider? SelectedSpecialBomb =>
-        !HasDefaultBomb && _blastrixDataSet.Required.SelectedBombKey is { } bomb && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse ? bomb : null;
+        !HasDefaultBomb && _blastrixDataSet.Required.SelectedBombKey is { } bomb && bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse
+            ? bomb : null;
 
     /// <summary>
     /// A click without steering is often an accident, which may cost a basic bomb, but not a special one. In automatic mode, which rests
@@ -154,7 +162,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     /// </summary>
     void KeepForRightClick(ItemKeyProvider bomb)
     {
-        if (_fireAllowed.Value && !_beganDuringBomb && !_hasPushedStick) _textNotificationEvent.Raise(Actor, $"Right-click to set off the {bomb.GetItemName()}");
+        if (_fireAllowed.Value && !_beganDuringBomb && !_hasPushedStick)
+            _textNotificationEvent.Raise(Actor, $"Right-click to set off the {bomb.GetItemName()}");
     }
 
     bool IsBackInMiddle => _hasPushedStick && InputDataset.TwoDimensionalInput.Length() < Middle;
@@ -199,7 +208,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     {
         StopRoutine(_lateShot);
         _lateShot = null;
-        if (_blastrixDataSet.Required.ActiveUsableInstance is { } bomb && IsAtWork(bomb, out var item)) _lateShot = StartRoutine(FireAfter(bomb, item));
+        if (_blastrixDataSet.Required.ActiveUsableInstance is { } bomb && IsAtWork(bomb, out var item))
+            _lateShot = StartRoutine(FireAfter(bomb, item));
         else FireInAnyMode();
     }
 
@@ -212,7 +222,9 @@ public class State_PlayerFireRequester : MonoStateComponent
             && bomb.GetComponentInChildren<IEndsOnPress>() is null;
     }
 
-    /// <summary>The unit throws one bomb at a time. A press during a special bomb is answered after it, or with a notice if that takes long.</summary>
+    /// <summary>
+    /// The unit throws one bomb at a time. A press during a special bomb is answered after it, or with a notice if that takes long.
+    /// </summary>
     IEnumerator FireAfter(Actor bomb, ItemKeyProvider item)
     {
         var unit = _blastrixDataSet.Required;
@@ -297,7 +309,8 @@ public class State_PlayerFireRequester : MonoStateComponent
             _progress = default;
             return;
         }
-        if (!_firstExplosionMadeAfterAutoFireActivated && DelayBeforeAutoFire - _autoFireTimer > 0.1f && WantsAnotherWay()) _autoFireTimer = 0;
+        if (!_firstExplosionMadeAfterAutoFireActivated && DelayBeforeAutoFire - _autoFireTimer > 0.1f && WantsAnotherWay())
+            _autoFireTimer = 0;
         _autoFireTimer -= Clock.Delta;
         // The keys can still be held from before a dialogue.
         if (_autoFireTimer > 0 || Clock.Now - _steadyAim.Since < SteadySeconds || PlayArea.IsCovered || GetsOnByItself()) return;
@@ -310,7 +323,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     {
         // Upwards, and across a gap, the unit flies by its blasts.
         if (InputDataset.InputDirection.Y > Upwards || !IsFalling && !IsOnGround) return false;
-        if (_progress == default || Vector2.Distance(_progress.Position, _body.Position) > StuckDistance) _progress = (_body.Position, Clock.Now);
+        if (_progress == default || Vector2.Distance(_progress.Position, _body.Position) > StuckDistance)
+            _progress = (_body.Position, Clock.Now);
         return Clock.Now - _progress.Since < StuckSeconds && IsWayFree();
     }
 
@@ -339,7 +353,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     bool CanFireHere()
     {
         var (unit, place) = (_blastrixDataSet.Required, Actor.MovementTransform.Position);
-        return !_boundsDataset.Value.Contains(place) && unit.ExplosionBlockers.Count == 0 && unit.ModificationZones.IsCapableOfUsingAny(place.XY());
+        return !_boundsDataset.Value.Contains(place) && unit.ExplosionBlockers.Count == 0
+            && unit.ModificationZones.IsCapableOfUsingAny(place.XY());
     }
 
     bool HasDefaultBomb => _blastrixDataSet.Required is var unit && unit.SelectedBombKey == unit.DefaultBomb;

@@ -2,25 +2,32 @@ using static Blastrix.BrixLayersHelper;
 
 namespace Blastrix;
 
-/// <summary>If the player aims a blast at something that this or any bomb cannot break, shows a message and pauses automatic fire.</summary>
+/// <summary>
+/// If the player aims a blast at something that this or any bomb cannot break, shows a message and pauses automatic fire.
+/// </summary>
 public class State_TellWhatHolds : MonoStateComponent
 {
     /// <summary>Added to the blast's radius, because the unit stops half its width in front of what it runs into.</summary>
     const float UnitReach = 0.6f;
-    /// <summary>A hole in the obstacle only counts as a way if it is deeper than this. Otherwise, every notch would hide the obstacle.</summary>
+    /// <summary>
+    /// A hole in the obstacle only counts as a way if it is deeper than this. Otherwise, every notch would hide the obstacle.
+    /// </summary>
     const float Hole = 0.3f;
     /// <summary>How far the unit slides sideways by itself. Prevents a message at each corner that it gets around.</summary>
     const float SideStep = 0.6f;
     /// <summary>
-    /// After this many blasts at a corner without moving further than the progress, the unit is stuck there. Prevents endless automatic fire.
+    /// After this many blasts at a corner without moving further than the progress, the unit is stuck there. Prevents endless automatic
+    /// fire.
     /// </summary>
     const int MaxCornerBlasts = 4;
     const float CornerProgress = 0.5f;
-    /// <summary>An enemy must be this far inside the blast's reach. Prevents bombs for one that walks out of it before they explode.</summary>
+    /// <summary>
+    /// An enemy must be this far inside the blast's reach. Prevents bombs for one that walks out of it before they explode.
+    /// </summary>
     const float EnemyMargin = 0.15f;
     /// <summary>
-    /// A blast that points further up than the first value lifts the unit along a wall. It is only wasted below a ceiling, whose normal points
-    /// further down than the second. Prevents a message while the player climbs.
+    /// A blast that points further up than the first value lifts the unit along a wall. It is only wasted below a ceiling, whose normal
+    /// points further down than the second. Prevents a message while the player climbs.
     /// </summary>
     const float Upwards = 0.2f, CeilingNormal = -0.7f;
 
@@ -91,7 +98,8 @@ public class State_TellWhatHolds : MonoStateComponent
     bool IsHeld(Vector2 aim, ExplosionSignalArgs blast, out HoldNotice? notice)
     {
         notice = null;
-        if (FindTarget(aim) is not { Collider: { } target } hit || !_isScratch && aim.Y > Upwards && hit.Normal.Y > CeilingNormal) return false;
+        if (FindTarget(aim) is not { Collider: { } target } hit || !_isScratch && aim.Y > Upwards && hit.Normal.Y > CeilingNormal)
+            return false;
         if (target.GetComponentInParent<Unbreakable>() is not { } marked) return IsImmune(target, blast, out notice);
         notice = marked.Notice;
         return true;
@@ -156,6 +164,7 @@ public class State_TellWhatHolds : MonoStateComponent
         }
     }
 
-    static bool IsBreakable(Collider? target) => target is not null && target.sceneObject.Layer is not ((int)KnownLayers.Environment or (int)KnownLayers.Enemy)
+    static bool IsBreakable(Collider? target) => target is not null
+        && target.sceneObject.Layer is not ((int)KnownLayers.Environment or (int)KnownLayers.Enemy)
         && target.GetComponentInParent<Unbreakable>() is null && DS_TerrainCellItem.Of(target.GetComponentInParent<IActor>()) is null;
 }

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Keeps an undetected actor in the group that the sonar searches, reacts to pings, and shows the object when it is detected.</summary>
+/// <summary>
+/// Keeps an undetected actor in the group that the sonar searches, reacts to pings, and shows the object when it is detected.
+/// </summary>
 public class ACM_RadarDetectableControl : ActorBehaviour
 {
     const float PopSeconds = 0.25f;

@@ -81,6 +81,7 @@ public class RuneActor_Climber : RuneActor_Attribute
         }
         var physics = _physicsDataSet.Required;
         var body = physics.Rigidbody!;
-        _probe.Climb(body, body.Position, physics.CircleCollider!.Radius, _movementInput.Required, _movementModule, MovementSpeed, VerticalMovementSpeed);
+        _probe.Climb(body, body.Position, physics.CircleCollider!.Radius, _movementInput.Required, _movementModule, MovementSpeed,
+            VerticalMovementSpeed);
     }
 }

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Base class for actors that apply the rune of each filled slot while they run, and revert it when the slot is written again.</summary>
+/// <summary>
+/// Base class for actors that apply the rune of each filled slot while they run, and revert it when the slot is written again.
+/// </summary>
 public abstract class RuneSlotFollower : Actor
 {
     /// <summary>

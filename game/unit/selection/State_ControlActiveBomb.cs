@@ -34,7 +34,8 @@ public class State_ControlActiveBomb : MonoStateComponent
     // A pooled bomb can still refer to the unit of its last use.
     void Introduce(RelationDataSet relations)
     {
-        if (relations.ContainsRelation(_relationKey) && relations.GetRelationRelativeList(_relationKey) is [var former, ..] && former != Actor)
+        if (relations.ContainsRelation(_relationKey) && relations.GetRelationRelativeList(_relationKey) is [var former, ..]
+            && former != Actor)
             relations.TryRemoveRelation(_relationKey, former);
         relations.TryAddRelation(_relationKey, Actor);
     }

@@ -37,7 +37,8 @@ public class State_ResetDefaultBombCount : MonoStateComponent
                 DefaultPlayerInventory.SetItemCount(provider.GetDataSet<DS_DefaultBombProvider>().UsedBombKey, 0, saveImmediately: false);
 
         var supply = current.GetDataSet<DS_DefaultBombProvider>();
-        DefaultPlayerInventory.SetItemCount(supply.UsedBombKey, (_multiplier.Required.Current * supply.DefaultBombCount).RoundToInt(), saveImmediately: false);
+        DefaultPlayerInventory.SetItemCount(supply.UsedBombKey, (_multiplier.Required.Current * supply.DefaultBombCount).RoundToInt(),
+            saveImmediately: false);
         _playerBlastrix.SelectedBombKey = BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb;
     }
 }

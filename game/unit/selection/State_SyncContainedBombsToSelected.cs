@@ -58,7 +58,8 @@ public class State_SyncContainedBombsToSelected : MonoStateComponent
 
     void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? selected)
     {
-        if (old is not null && old != _blastrix.Required.DefaultBomb && Inventory.GetItemCount(old) == 0 && IsConsumed(old)) SelectedBombs.Remove(old);
+        if (old is not null && old != _blastrix.Required.DefaultBomb && Inventory.GetItemCount(old) == 0 && IsConsumed(old))
+            SelectedBombs.Remove(old);
     }
 
     static bool IsConsumed(ItemKeyProvider bomb) => bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse;

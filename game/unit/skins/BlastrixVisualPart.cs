@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>A part of a skin that can glow with heat. If the direction changes halfway, the glow continues from its current value.</summary>
+/// <summary>
+/// A part of a skin that can glow with heat. If the direction changes halfway, the glow continues from its current value.
+/// </summary>
 public class BlastrixVisualPart : Component
 {
     [Authored] Color _glowColor = new(1, 0.509804f, 0.2392157f);
@@ -11,7 +13,8 @@ public class BlastrixVisualPart : Component
     /// <summary>0 is normal, 1 is glowing.</summary>
     float _colorMovement;
 
-    protected override void WhenCreated() => (_spriteRenderer, _meshRenderer) = (GetComponent<SpriteRenderer>(), GetComponent<MeshRenderer>());
+    protected override void WhenCreated() =>
+        (_spriteRenderer, _meshRenderer) = (GetComponent<SpriteRenderer>(), GetComponent<MeshRenderer>());
     protected override void WhenEnabled() => Show(0);
 
     public void Glow(float duration) => FadeTo(1, duration);

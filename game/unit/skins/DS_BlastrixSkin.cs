@@ -3,7 +3,9 @@ namespace Blastrix;
 /// <summary>How far the parts of a skin are extended.</summary>
 public enum ShellVisualPartsStatus { SnappedToMax = 0, SnappedToMin = 1, Dynamic = 2, SnappedToMiddle = 3 }
 
-/// <summary>The visible body of a unit. During a run its parts extend until they touch rock. Animations set them to a fixed distance.</summary>
+/// <summary>
+/// The visible body of a unit. During a run its parts extend until they touch rock. Animations set them to a fixed distance.
+/// </summary>
 public class DS_BlastrixSkin : DataSet
 {
     public class BlastrixModelPart
@@ -33,7 +35,8 @@ public class DS_BlastrixSkin : DataSet
         {
             if (!LaunchOnDie) return;
             InitialPositions = DeactivatedSceneObjectsOnLaunch.Append(LaunchedSceneObject!)
-                .ToDictionary(piece => piece, piece => (piece.transform.LocalPosition, piece.transform.LocalRotation, piece.transform.LocalScale));
+                .ToDictionary(piece => piece,
+                    piece => (piece.transform.LocalPosition, piece.transform.LocalRotation, piece.transform.LocalScale));
         }
     }
 
@@ -46,7 +49,9 @@ public class DS_BlastrixSkin : DataSet
 
     public ShellVisualPartsStatus Status { get => _status; set => Change(ref _status, value, onStatusChanged); }
 
-    /// <summary>The unit is drawn upright, although its body rolls. While this set has entries, it is drawn with its real rotation.</summary>
+    /// <summary>
+    /// The unit is drawn upright, although its body rolls. While this set has entries, it is drawn with its real rotation.
+    /// </summary>
     public HashSet<object> TurnRequesters { get; } = [];
 
     protected override void OnInitializeData(IDataSetContext? context)

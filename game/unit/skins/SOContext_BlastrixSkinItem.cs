@@ -11,5 +11,6 @@ public class SOContext_BlastrixSkinItem : ItemKeyProviderDataSetContext
     [Authored] DSInstaller<DS_ItemValue> _itemValue = new();
     [Authored] DSInstaller<DS_LockedItem> _locked = new();
 
-    public override IDataSetInstaller[] GetInstallers() => [_itemName, IconGetter, _shellInfo, _fuelHandler, _itemValue, _obtainedItem, _locked];
+    public override IDataSetInstaller[] GetInstallers() =>
+        [_itemName, IconGetter, _shellInfo, _fuelHandler, _itemValue, _obtainedItem, _locked];
 }

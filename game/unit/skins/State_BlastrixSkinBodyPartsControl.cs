@@ -5,7 +5,8 @@ public class State_BlastrixSkinBodyPartsControl : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataSet = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_BlastrixSkin> _shellVisualPartsDataset = new();
-    readonly QueryFilter _contactFilter = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
+    readonly QueryFilter _contactFilter =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.Environment);
     DS_BlastrixSkin.BlastrixModelPart[] _parts = [];
     int _nextProbed;
 
@@ -27,7 +28,8 @@ public class State_BlastrixSkinBodyPartsControl : MonoStateComponent
         {
             part.TargetDistance = status == ShellVisualPartsStatus.SnappedToMin ? part.MinMovement : part.MaxMovement;
             if (status == ShellVisualPartsStatus.Dynamic) continue;
-            var distance = status == ShellVisualPartsStatus.SnappedToMiddle ? (part.MinMovement + part.MaxMovement) / 2 : part.TargetDistance;
+            var distance = status == ShellVisualPartsStatus.SnappedToMiddle ? (part.MinMovement + part.MaxMovement) / 2
+                : part.TargetDistance;
             (part.Part.LocalPosition, part.Part.LocalRotation) = ((part.PartDirection * distance).XYZ(), Quaternion.Identity);
         }
     }
@@ -39,7 +41,8 @@ public class State_BlastrixSkinBodyPartsControl : MonoStateComponent
         _nextProbed = (_nextProbed + 1) % _parts.Length;
         foreach (var part in _parts)
             part.Part.LocalPosition =
-                Vector3.Lerp(part.Part.LocalPosition, (part.PartDirection * part.TargetDistance).XYZ(), (Clock.Delta * part.CurrentSpeed).Clamp01());
+                Vector3.Lerp(part.Part.LocalPosition, (part.PartDirection * part.TargetDistance).XYZ(),
+                    (Clock.Delta * part.CurrentSpeed).Clamp01());
     }
 
     void Probe(DS_BlastrixSkin.BlastrixModelPart part)

@@ -7,7 +7,8 @@ public class State_BlastrixSkinDead : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_BlastrixSkin> _parts = new();
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored, Resolved] DSGetter<IBlastrixColliderRadiusService> _radiusService = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved]
+    DSGetter<IBlastrixColliderRadiusService> _radiusService = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] EventField<CameraChangeArgs> _switchCameraEvent = new();
     [Authored] GenericKey _deadCameraKey;
     [Authored] ParticleSystem _deadParticle;
@@ -24,7 +25,8 @@ public class State_BlastrixSkinDead : MonoStateComponent
         (_oldDrag, _oldAngularDrag) = (Body.Drag, Body.AngularDrag);
         Body.Drag = Body.AngularDrag = WreckDrag;
         // In a gun fight, rivals have skins too.
-        if (Actor.FinalUser == BRIXPlayerHelper_Blastrix.BlastrixActor) _switchCameraEvent.Raise(Actor, new() { CameraGenericKey = _deadCameraKey });
+        if (Actor.FinalUser == BRIXPlayerHelper_Blastrix.BlastrixActor)
+            _switchCameraEvent.Raise(Actor, new() { CameraGenericKey = _deadCameraKey });
         _deadParticle.sceneObject.SetActive(true);
         _deadParticle.Play();
         foreach (var part in LooseParts) Launch(part);

@@ -47,7 +47,8 @@ public class State_ControlBlastrixSkinSpawn : MonoStateComponent
     {
         var item = _inventoryKeeper.Required[_selectedShell.Value.Key].GetDataSet<DS_BlastrixSkinItem>();
         var instance = Objects.Clone(item.UsableBlueprint!, Owner.ShellSceneObject!.transform);
-        if (_userDataset.Required.RequestStartAnActor(instance, out startedActor, onBeforeStart: onBeforeStart, doNotParentToUser: true)) return true;
+        if (_userDataset.Required.RequestStartAnActor(instance, out startedActor, onBeforeStart: onBeforeStart, doNotParentToUser: true))
+            return true;
         Discard(instance);
         return false;
     }

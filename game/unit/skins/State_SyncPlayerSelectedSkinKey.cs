@@ -27,7 +27,8 @@ public class State_SyncPlayerSelectedSkinKey : ItemKeyOwnerBaseState
 
     // The skin may no longer exist.
     void Mirror(string? key) =>
-        _itemKeyDataset.Value = _repKeeper.Required.KnownItemKeys.GetValueOrDefault(key ?? "") is { } skin && skin.TryGetDataSet<DS_BlastrixSkinItem>(out _)
+        _itemKeyDataset.Value = _repKeeper.Required.KnownItemKeys.GetValueOrDefault(key ?? "") is { } skin
+            && skin.TryGetDataSet<DS_BlastrixSkinItem>(out _)
             ? skin
             : DS_PlayerShellSkinLogic.GlobalSingle.DefaultPlayerSkin!;
 

@@ -14,7 +14,8 @@ public class UnitPosture : MonoStateComponent
     const float Steepest = 20;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
-    [Authored, Resolved(Optional = true)] DSGetter<DS_InputDataset> _steering = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    [Authored, Resolved(Optional = true)]
+    DSGetter<DS_InputDataset> _steering = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<DS_BlastrixSkin> _skin = new();
     [Authored] Transform _look;
     [Authored] Transform[] _wheels = [];
@@ -43,7 +44,8 @@ public class UnitPosture : MonoStateComponent
         else if (MathF.Abs(velocity.X) > MinSpeed) _side = MathF.Sign(velocity.X);
         var share = (Clock.Delta * _speed).Clamp01();
         _facing = Math.Clamp(_facing + _side * 2 * Clock.Delta / SecondsToTurn, -1, 1);
-        if (_skin.Required.TurnRequesters.Count > 0) _angle = MathF.IEEERemainder(Rotations.ToEuler(Actor.MovementTransform.DrawnRotation).Z, 360);
+        if (_skin.Required.TurnRequesters.Count > 0)
+            _angle = MathF.IEEERemainder(Rotations.ToEuler(Actor.MovementTransform.DrawnRotation).Z, 360);
         else _angle += (Math.Clamp(body.AngularVelocity * _nod - velocity.X * _lean, -Steepest, Steepest) - _angle) * share;
         _look.DrawnRotation = Rotations.AboutZ(_angle);
         // Never turn it completely edge-on, or it would be invisible halfway through.

@@ -51,7 +51,8 @@ public class Actor_PlayerUpperText : QAToggleableActor
     void ShowText()
     {
         _fullSeconds = IsCargoFull(_cargo.Required) ? _fullSeconds + Clock.Delta : 0;
-        _outOfBombSeconds = _outOfBombTriggered && ShouldActivateOutBombText() ? _outOfBombSeconds + Clock.Delta : 0; // a boost can begin meanwhile
+        // A boost can begin meanwhile.
+        _outOfBombSeconds = _outOfBombTriggered && ShouldActivateOutBombText() ? _outOfBombSeconds + Clock.Delta : 0;
         var text = _outOfBombSeconds is > 0 and < TextSeconds ? _outOfBombText : _fullSeconds is > 0 and < TextSeconds ? _cargoText : null;
         Activate(text);
         if ((text is not null) == _toggleableData.IsOpeningOrOpened) return;
@@ -60,7 +61,8 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     void Activate(SceneObject? text)
     {
-        foreach (var any in (ReadOnlySpan<SceneObject?>)[_outOfBombText, _cargoText, _outOfEnergyText, _upgradeNeededText]) any?.SetActive(any == text);
+        foreach (var any in (ReadOnlySpan<SceneObject?>)[_outOfBombText, _cargoText, _outOfEnergyText, _upgradeNeededText])
+            any?.SetActive(any == text);
     }
 
     void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? now)

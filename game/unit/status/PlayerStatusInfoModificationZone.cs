@@ -12,7 +12,8 @@ public class PlayerStatusInfoModificationZone : AmbrelGameModeBehaviour
     Rect _selfRect;
     bool _gameModeGreetOnce, _isRegistered;
 
-    static ListDataSet<PlayerStatusInfoModificationZone> _modificationZones => GlobalDataSets.GetOrAddDataset<ListDataSet<PlayerStatusInfoModificationZone>>();
+    static ListDataSet<PlayerStatusInfoModificationZone> _modificationZones =>
+        GlobalDataSets.GetOrAddDataset<ListDataSet<PlayerStatusInfoModificationZone>>();
 
     public Rect Rect => _selfRect;
     public bool BlockUpgradeNeededVisual => _blockUpgradeNeededVisual;

@@ -64,14 +64,16 @@ public class DS_BlastrixUsageModificationZones : DataSet
     static bool IsInAny(Dictionary<ItemKeyProvider, List<UsableItemModificationArea>> zones, ItemKeyProvider? item, Vector2 point) =>
         item is not null && zones.TryGetValue(item, out var ofItem) && IsInAny(ofItem, point);
 
-    static void Add(Dictionary<ItemKeyProvider, List<UsableItemModificationArea>> zones, List<ItemKeyProvider> items, UsableItemModificationArea zone)
+    static void Add(Dictionary<ItemKeyProvider, List<UsableItemModificationArea>> zones, List<ItemKeyProvider> items,
+        UsableItemModificationArea zone)
     {
         foreach (var item in items)
             if (zones.TryGetValue(item, out var ofItem)) ofItem.Add(zone);
             else zones[item] = [zone];
     }
 
-    static void Remove(Dictionary<ItemKeyProvider, List<UsableItemModificationArea>> zones, List<ItemKeyProvider> items, UsableItemModificationArea zone)
+    static void Remove(Dictionary<ItemKeyProvider, List<UsableItemModificationArea>> zones, List<ItemKeyProvider> items,
+        UsableItemModificationArea zone)
     {
         foreach (var item in items)
             if (zones.TryGetValue(item, out var ofItem) && ofItem.Remove(zone) && ofItem.Count == 0) zones.Remove(item);

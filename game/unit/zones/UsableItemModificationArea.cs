@@ -37,7 +37,8 @@ public class UsableItemModificationArea : Component, ITriggerListener
 
     void ITriggerListener.WhenTriggerEntered(Collider other)
     {
-        if (!InteractionExtension.TryGetActorFrom(other, out var actor) || actor is null || !actor.TryGetDataSet<DS_Blastrix>(out var unit)) return;
+        if (!InteractionExtension.TryGetActorFrom(other, out var actor) || actor is null || !actor.TryGetDataSet<DS_Blastrix>(out var unit))
+            return;
         if (AllUsageBlocked)
         {
             DeactivateActiveUsable(unit);

@@ -129,7 +129,11 @@ public class AnimationPlayerTests : IDisposable
         slow.Length = 2;
         var fast = Line("run", 8, 8, ClipMode.Loop);
         fast.Length = 2;
-        var mix = new LineMixTransition { Clips = { new() { Clip = fast, At = 3 }, new() { Clip = Line("stand", 0, 0, ClipMode.Loop), At = 0 }, new() { Clip = slow, At = 1 } } };
+        var mix = new LineMixTransition
+        {
+            Clips = { new() { Clip = fast, At = 3 }, new() { Clip = Line("stand", 0, 0, ClipMode.Loop), At = 0 },
+                new() { Clip = slow, At = 1 } }
+        };
         var state = Assert.IsAssignableFrom<MixerState<float>>(player.Play(mix));
         state.Parameter = parameter;
         game.Frames();

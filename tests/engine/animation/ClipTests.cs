@@ -144,7 +144,8 @@ public class ClipTests : IDisposable
     }
 
     [Theory]
-    [InlineData(""" "Loook.position": [[0, [1, 2]]] """, "Thing.json(1): Thing/ClipPlayer: The clip Clip moves Loook.position, which is not there.")]
+    [InlineData(""" "Loook.position": [[0, [1, 2]]] """,
+        "Thing.json(1): Thing/ClipPlayer: The clip Clip moves Loook.position, which is not there.")]
     [InlineData(""" "Look/SpriteRenderer.colour": [[0, "#ffffff"]] """, "SpriteRenderer has no such value")]
     [InlineData(""" "Look/Sprite.color": [[0, "#ffffff"]] """, "no component type Sprite")]
     [InlineData(""" "Look.position": [[0, 3]] """, "write them all")]
@@ -168,7 +169,8 @@ public class ClipTests : IDisposable
         var (player, _) = Player();
         var bell = player.sceneObject.AddComponent<Bell>();
         var clip = Rise(ClipMode.Loop);
-        foreach (var (time, word) in new[] { (0f, "a"), (0.6f, "b"), (1f, "c") }) clip.Add(new ClipEvent { Time = time, Call = "Say", Value = new() { Text = word } });
+        foreach (var (time, word) in new[] { (0f, "a"), (0.6f, "b"), (1f, "c") })
+            clip.Add(new ClipEvent { Time = time, Call = "Say", Value = new() { Text = word } });
         player.Add("said", clip);
         player.Clock = AnimationClock.Real;
         player.Play("said");

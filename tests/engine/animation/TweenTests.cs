@@ -111,7 +111,8 @@ public class TweenTests : IDisposable
             .Append(box.MoveXTo(3, 1).Eased(Ease.Linear))
             .Then(() => said.Add("end"));
 
-        (float Seconds, float X, float Scale, int Said)[] course = [(0.5f, 0.5f, 1, 0), (0.25f, 0.75f, 1.5f, 0), (0.5f, 1, 2, 1), (0.75f, 2, 2, 1), (0.5f, 3, 2, 2)];
+        (float Seconds, float X, float Scale, int Said)[] course = [(0.5f, 0.5f, 1, 0), (0.25f, 0.75f, 1.5f, 0), (0.5f, 1, 2, 1),
+            (0.75f, 2, 2, 1), (0.5f, 3, 2, 2)];
         foreach (var (seconds, x, scale, words) in course)
         {
             game.Seconds(seconds);

@@ -65,7 +65,8 @@ public class AssetLoadingTests : IDisposable
     public void References_know_their_asset_only_while_it_is_loaded()
     {
         Make("Moon");
-        Content.Load([ContentFile.FromText("Songs.json", """{ "type": "Album", "Cover": "pictures/Moon", "Back": "Moon" }""")], typeof(Album).Assembly);
+        Content.Load([ContentFile.FromText("Songs.json", """{ "type": "Album", "Cover": "pictures/Moon", "Back": "Moon" }""")],
+            typeof(Album).Assembly);
         var album = Assets.Find<Album>("Songs")!;
         Assert.True(album.Cover!.RuntimeKeyIsValid() && album.Back!.RuntimeKeyIsValid() && !new PictureReference().RuntimeKeyIsValid());
 
@@ -75,7 +76,8 @@ public class AssetLoadingTests : IDisposable
         album.Cover.ReleaseAsset();
         Assert.Null(album.Cover.Asset);
 
-        var error = Assert.Throws<BrokenContentException>(() => Content.Load([ContentFile.FromText("B.json", """{ "type": "Album", "Cover": "Mars" }""")], typeof(Album).Assembly));
+        var error = Assert.Throws<BrokenContentException>(
+            () => Content.Load([ContentFile.FromText("B.json", """{ "type": "Album", "Cover": "Mars" }""")], typeof(Album).Assembly));
         Assert.Contains("Unknown Picture \"Mars\"", error.Message);
     }
 

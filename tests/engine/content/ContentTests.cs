@@ -56,7 +56,13 @@ public class ContentTests : IDisposable
         public void WhenConfigured() => _label += GetComponentInParent<Bomb>()!.name;
     }
 
-    class Part : Component { public string Picture = "none"; public Part? Next; public Vector3 Offset; public void Paint(string picture) => Picture = picture; }
+    class Part : Component
+    {
+        public string Picture = "none";
+        public Part? Next;
+        public Vector3 Offset;
+        public void Paint(string picture) => Picture = picture;
+    }
 
     static ContentFile File(string path, string text) => ContentFile.FromText(path, text);
     static void Load(params ContentFile[] files) => Content.Load(files, typeof(ContentTests).Assembly);
@@ -75,7 +81,8 @@ public class ContentTests : IDisposable
     {
         ContentFile[] files = [
             bomb,
-            File("Hen.json", """{ "blueprint": { "components": [{ "type": "Part", "Next": "Egg" }, { "type": "Bomb", "Spawned": "Chick" }] } }"""),
+            File("Hen.json",
+                """{ "blueprint": { "components": [{ "type": "Part", "Next": "Egg" }, { "type": "Bomb", "Spawned": "Chick" }] } }"""),
             File("Egg.json", """{ "blueprint": { "components": [{ "type": "Part", "Picture": "egg", "Next": "Hen" }] } }"""),
             File("Chick.json", """{ "blueprint": { "extends": "Bomb" } }"""),
             File("Yard.json", """{ "scene": [{ "blueprint": "Bomb" }] }"""),
@@ -126,7 +133,8 @@ public class ContentTests : IDisposable
 
         var plain = Assets.Find<SceneObject>("Bomb")!;
         var sticky = Assets.Find<SceneObject>("bombs/StickyBomb")!;
-        Assert.Equal(("plain", "sticky"), (plain.GetComponentInChildren<Part>()!.Picture, sticky.transform.Find("Look")!.GetComponent<Part>()!.Picture));
+        Assert.Equal(("plain", "sticky"),
+            (plain.GetComponentInChildren<Part>()!.Picture, sticky.transform.Find("Look")!.GetComponent<Part>()!.Picture));
         Assert.True(sticky.IsBlueprint && sticky.Tag == "bomb");
         Assert.Equal([typeof(Transform), typeof(Part), typeof(Bomb)], sticky.Components.Select(component => component.GetType()));
 
@@ -152,7 +160,8 @@ public class ContentTests : IDisposable
     public void Assets_hold_values_of_every_kind()
     {
         Load(bomb,
-            File("Keys.json", """{ "list": "SignalKey", "assets": ["Quiet", { "name": "Loud", "type": "LoudKey", "mustBeGlobal": true }] }"""),
+            File("Keys.json",
+                """{ "list": "SignalKey", "assets": ["Quiet", { "name": "Loud", "type": "LoudKey", "mustBeGlobal": true }] }"""),
             File("Numbers.json", """
             { "type": "Table",
               "Words": { "Above": "up", "Here": "here" },
@@ -181,13 +190,15 @@ public class ContentTests : IDisposable
             { "signals": [
                 { "key": "ExplodeBomb", "argument": "int", "raised": { "Bomb.explode": ["Here", "Above"] } } ] }
             """),
-            File("signals/Alarms.json", """{ "signals": [{ "key": "ExplodeBomb", "argument": "int", "heard": { "Settings.Done": "Here" } }] }"""),
+            File("signals/Alarms.json",
+                """{ "signals": [{ "key": "ExplodeBomb", "argument": "int", "heard": { "Settings.Done": "Here" } }] }"""),
             File("signals/Maps.json", """
             { "signals": [{ "key": "MapDone", "argument": "int", "mustBeGlobal": true, "neverRaised": true, "heard": { "Listener.Heard": "Here" } }] }
             """));
 
         var key = Assets.Find<SignalKey>("ExplodeBomb");
-        foreach (var made in new[] { Objects.Clone(Assets.Find<SceneObject>("Bomb")!).GetComponent<Bomb>()!, new SceneObject("new").AddComponent<Bomb>() })
+        foreach (var made in new[] { Objects.Clone(Assets.Find<SceneObject>("Bomb")!).GetComponent<Bomb>()!,
+            new SceneObject("new").AddComponent<Bomb>() })
         {
             Assert.Equal((key, Where.Here | Where.Above), (made.Explode._eventKey, made.Explode._addressType));
             Assert.Equal((key, Where.Here), (made.Setup.Data.Done._eventKey, made.Setup.Data.Done._addressType));
@@ -254,7 +265,8 @@ public class ContentTests : IDisposable
     [InlineData("""{ "type": "Tabel" }""", 1, "Unknown type \"Tabel\". Did you mean \"Table\"?")]
     [InlineData("""{ "type": "Part" }""", 1, "Part is not a DataAsset")]
     [InlineData("{ \"type\": \"Table\",\n\n \"Wrods\": {} }", 3, "no field \"Wrods\". Did you mean \"Words\"?")]
-    [InlineData("{ \"type\": \"Table\",\n \"Places\": \"Hier\" }", 2, "Unknown Where \"Hier\". Expected one of: Nowhere, Here, Above, Global")]
+    [InlineData("{ \"type\": \"Table\",\n \"Places\": \"Hier\" }", 2,
+        "Unknown Where \"Hier\". Expected one of: Nowhere, Here, Above, Global")]
     [InlineData("""{ "type": "Table", "Places": 1 }""", 1, "Expected a text, found 1")]
     [InlineData("""{ "type": "Table", "Shapes": [{ "Radius": 1 }] }""", 1, "IShape is abstract")]
     [InlineData("""{ "type": "Table", "Shapes": [{ "type": "FileInfo" }] }""", 1, "Unknown type \"FileInfo\"")]
@@ -270,8 +282,10 @@ public class ContentTests : IDisposable
     [InlineData("""{ "blueprint": { "components": [{ "type": "Part", "Next": "Arm" }] } }""", 1, "Unknown Part \"Arm\"")]
     [InlineData("""{ "blueprint": { "colour": "red" } }""", 1, "has no field \"colour\"")]
     [InlineData("""{ "scene": [{ "position": [0, 0] }] }""", 1, "needs a \"name\" or a \"blueprint\"")]
-    [InlineData("""{ "signals": [{ "key": "K", "argument": "int", "heard": { "Listener.Heard": "Here" } }] }""", 1, "heard but never raised")]
-    [InlineData("""{ "signals": [{ "key": "K", "argument": "int", "neverRaised": true, "raised": { "Listener.Heard": "Here" } }] }""", 1, "has a raiser")]
+    [InlineData("""{ "signals": [{ "key": "K", "argument": "int", "heard": { "Listener.Heard": "Here" } }] }""", 1,
+        "heard but never raised")]
+    [InlineData("""{ "signals": [{ "key": "K", "argument": "int", "neverRaised": true, "raised": { "Listener.Heard": "Here" } }] }""", 1,
+        "has a raiser")]
     [InlineData("""{ "signals": [{ "key": "K", "raised": { "Listener.Heard": "Here" } }] }""", 1, "the channel carries nothing")]
     [InlineData("""{ "defaults": { "Part.Pciture": "x" } }""", 1, "Part has no field \"Pciture\"")]
     [InlineData("""{ "thing": 1 }""", 1, "Unknown kind of file")]

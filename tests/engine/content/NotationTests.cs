@@ -54,7 +54,8 @@ public class NotationTests : IDisposable
     [InlineData("-7", -7)]
     public void A_drawing_order_is_written_by_name(string written, int order)
     {
-        Load(("Orders.json", orders), ("A.json", $$"""{ "blueprint": { "components": [{ "type": "SpriteRenderer", "sortingOrder": {{written}} }] } }"""));
+        Load(("Orders.json", orders),
+            ("A.json", $$"""{ "blueprint": { "components": [{ "type": "SpriteRenderer", "sortingOrder": {{written}} }] } }"""));
         Assert.Equal(order, Assets.Find<SceneObject>("A")!.GetComponent<SpriteRenderer>()!.SortingOrder);
     }
 
@@ -75,8 +76,10 @@ public class NotationTests : IDisposable
     [InlineData("""{ "colors": { "Night": "#000000" } }""", "Duplicate colour \"Night\", also defined in Theme.json(1)")]
     [InlineData("""{ "orders": { "Hat": "Unit+x" } }""", "Invalid offset")]
     [InlineData("""{ "extends": "Nobody" }""", "Unknown asset \"Nobody\"")]
-    [InlineData("""{ "list": "Monster", "assets": ["Rat", { "name": "B", "type": "TextStyle", "extends": "Rat" }] }""", "cannot extend \"Rat\"")]
-    [InlineData("""{ "list": "Monster", "assets": [{ "name": "A", "extends": "B" }, { "name": "B", "extends": "A" }] }""", "extends itself")]
+    [InlineData("""{ "list": "Monster", "assets": ["Rat", { "name": "B", "type": "TextStyle", "extends": "Rat" }] }""",
+        "cannot extend \"Rat\"")]
+    [InlineData("""{ "list": "Monster", "assets": [{ "name": "A", "extends": "B" }, { "name": "B", "extends": "A" }] }""",
+        "extends itself")]
     public void An_invalid_value_is_reported_with_file_and_line(string text, string message)
     {
         var error = Assert.Throws<BrokenContentException>(() => Load(("Theme.json", theme), ("Orders.json", orders), ("Wrong.json", text)));

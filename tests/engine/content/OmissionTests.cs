@@ -33,7 +33,8 @@ public class OmissionTests : IDisposable
     [InlineData(missingMuzzle, bare, incomplete, """{ "type": "Ammo", "Shell": "A" }""")]
     [InlineData("A.json(1): A/Ammo: Missing required field \"Shell\"", """{ "type": "Ammo" }""")]
     [InlineData(null, """{ "type": "Ammo" }""", """{ "extends": "A", "Shell": "C" }""", """{ "blueprint": {} }""")]
-    [InlineData("A/Cannon.Barrels: Missing required field \"Ammo\"", """{ "blueprint": { "components": [{ "type": "Cannon", "muzzle": ".", "barrels": [{}] }] } }""")]
+    [InlineData("A/Cannon.Barrels: Missing required field \"Ammo\"",
+        """{ "blueprint": { "components": [{ "type": "Cannon", "muzzle": ".", "barrels": [{}] }] } }""")]
     public void A_required_reference_must_be_set_except_in_a_base(string? expected, params string[] files)
     {
         Content.Load(files.Select((text, i) => ContentFile.FromText($"{(char)('A' + i)}.json", text)), typeof(OmissionTests).Assembly);
@@ -61,6 +62,8 @@ public class OmissionTests : IDisposable
         var error = Assert.Throws<BrokenContentException>(() => Content.Load([
             ContentFile.FromText("enemies/Launcher.json", "// Theirs\n{ \"blueprint\": {} }"),
             ContentFile.FromText("unit/Launcher.json", """{ "blueprint": {} }""")]));
-        Assert.Equal("unit/Launcher.json(1): Duplicate blueprint \"Launcher\", also defined in enemies/Launcher.json(2). Rename one of them.", Assert.Single(error.Errors));
+        Assert.Equal(
+            "unit/Launcher.json(1): Duplicate blueprint \"Launcher\", also defined in enemies/Launcher.json(2). Rename one of them.",
+            Assert.Single(error.Errors));
     }
 }

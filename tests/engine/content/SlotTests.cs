@@ -21,7 +21,8 @@ public class SlotTests : IDisposable
         """;
 
     static void Load(params (string Path, string Text)[] files) => Content.Load(
-        [ContentFile.FromText("Main.json", main), .. files.Select(file => ContentFile.FromText(file.Path, file.Text))], typeof(SlotTests).Assembly);
+        [ContentFile.FromText("Main.json", main), .. files.Select(file => ContentFile.FromText(file.Path, file.Text))],
+        typeof(SlotTests).Assembly);
 
     [Fact]
     public void Features_join_in_the_order_of_their_places_and_equal_ones_by_name()

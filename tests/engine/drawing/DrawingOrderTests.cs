@@ -26,7 +26,8 @@ public sealed class DrawingOrderTests : IDisposable
     int[] Drawn()
     {
         Drawing.Collect(camera, batcher);
-        var order = batcher.Vertices.ToArray().Where((_, i) => i % 6 == 0).Select(vertex => (int)MathF.Ceiling(vertex.Position.X)).ToArray();
+        var order = batcher.Vertices.ToArray().Where((_, i) => i % 6 == 0)
+            .Select(vertex => (int)MathF.Ceiling(vertex.Position.X)).ToArray();
         batcher.Clear();
         return order;
     }

@@ -38,7 +38,8 @@ public sealed class LineTests : IDisposable
         bool Covers(float x, float y)
         {
             var corners = batcher.Vertices.ToArray().Select(vertex => vertex.Position.XY() - new Vector2(x, y)).ToArray();
-            return corners.Chunk(3).Any(triangle => Turn(triangle[0], triangle[1]) == Turn(triangle[1], triangle[2]) && Turn(triangle[1], triangle[2]) == Turn(triangle[2], triangle[0]));
+            return corners.Chunk(3).Any(triangle => Turn(triangle[0], triangle[1]) == Turn(triangle[1], triangle[2])
+                && Turn(triangle[1], triangle[2]) == Turn(triangle[2], triangle[0]));
         }
 
         static bool Turn(Vector2 from, Vector2 to) => from.X * to.Y > from.Y * to.X;

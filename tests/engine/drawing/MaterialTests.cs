@@ -3,8 +3,11 @@ namespace Engine.Tests;
 public sealed class MaterialTests : IDisposable
 {
     readonly HeadlessHost host = new();
-    readonly Material rock = new(new Shader("Rock", "uniform float _Heat; uniform float _WET; uniform sampler2D _Cracks; vec4 shade() { return tint * _Heat; }"), "Rock");
-    readonly SpriteRenderer here = new SceneObject().AddComponent<SpriteRenderer>(), there = new SceneObject().AddComponent<SpriteRenderer>();
+    readonly Material rock =
+        new(new Shader("Rock", "uniform float _Heat; uniform float _WET; uniform sampler2D _Cracks; vec4 shade() { return tint * _Heat; }"),
+            "Rock");
+    readonly SpriteRenderer here = new SceneObject().AddComponent<SpriteRenderer>(),
+        there = new SceneObject().AddComponent<SpriteRenderer>();
 
     public MaterialTests() => here.SharedMaterial = there.SharedMaterial = rock;
 

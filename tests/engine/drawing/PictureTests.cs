@@ -47,7 +47,8 @@ public sealed class PictureTests : IDisposable
                 return Math.Abs(pixels[a * 4] - pixels[b * 4]) + Math.Abs(pixels[a * 4 + 1] - pixels[b * 4 + 1]);
             });
             // Ground with grass, transitions between kinds of ground, and the pipe are only seamless horizontally.
-            var isBand = name.StartsWith("Grassy", StringComparison.Ordinal) || name.Contains("Over", StringComparison.Ordinal) || name == "PipeWall";
+            var isBand = name.StartsWith("Grassy", StringComparison.Ordinal) || name.Contains("Over", StringComparison.Ordinal)
+                || name == "PipeWall";
             foreach (var column in isBand ? [true] : new[] { true, false })
             {
                 var usual = Enumerable.Range(0, size - 1).Max(line => Step(line, column));

@@ -12,7 +12,8 @@ public sealed class QuarryTests : IDisposable
         if (Environment.GetEnvironmentVariable("GALLERY") is null) Directory.Delete(folder, recursive: true);
     }
 
-    const string Soil = """{ "type": "Material", "shader": "Ground", "textures": { "_MainTex": "Soil" }, "floats": { "_IsDSpriteActive": 1 } }""";
+    const string Soil =
+        """{ "type": "Material", "shader": "Ground", "textures": { "_MainTex": "Soil" }, "floats": { "_IsDSpriteActive": 1 } }""";
 
     const string Cell = """
         { "blueprint": { "components": [{ "type": "MeshRenderer", "size": [6, 6], "materials": ["DiggableSoil"] }, "DestructibleRenderer", "GroundCollider", "QuarryCell"] } }
@@ -64,7 +65,8 @@ public sealed class QuarryTests : IDisposable
             .. Directory.EnumerateFiles(Folders.Content, "*", SearchOption.AllDirectories)
                 .Select(path => new ContentFile(Path.GetRelativePath(Folders.Content, path).Replace('\\', '/'), path))
                 .Where(file => kinds.Any(kind => file.Path.StartsWith(kind, StringComparison.Ordinal))),
-            ContentFile.FromText("DiggableSoil.json", Soil), ContentFile.FromText("Cell.json", Cell), ContentFile.FromText("Gem.json", Gem), ContentFile.FromText("Quarry.json", Quarry)], typeof(Blaster).Assembly);
+            ContentFile.FromText("DiggableSoil.json", Soil), ContentFile.FromText("Cell.json", Cell), ContentFile.FromText("Gem.json", Gem),
+            ContentFile.FromText("Quarry.json", Quarry)], typeof(Blaster).Assembly);
         var heights = new List<float[]>();
         var shakes = new List<float>();
         PlayScript.AddCommand("measure", _ =>
@@ -110,7 +112,8 @@ sealed class Blaster : Component
     void Blast(Vector3 at)
     {
         shape ??= _stamp.Pixels.ToArray();
-        List<PaintRequest> holes = [new(PaintRequest.StampMatrix(at.XY(), new(2 * Radius), 0), shape, new(_stamp.Width, _stamp.Height), Color.White)];
+        List<PaintRequest> holes =
+            [new(PaintRequest.StampMatrix(at.XY(), new(2 * Radius), 0), shape, new(_stamp.Width, _stamp.Height), Color.White)];
         foreach (var ground in Objects.FindAll<DestructibleRenderer>()) ground.CutMinRGB(holes);
         Objects.Clone(_blast, at with { Z = -0.1f }, Quaternion.Identity).transform.LocalScale = new(Radius);
         CameraImpulse.Raise(at, new(0, -0.6f, 0));

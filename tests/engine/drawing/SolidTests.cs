@@ -20,11 +20,13 @@ public class SolidTests
         var (volume, covered) = (0f, 0f);
         for (var i = 0; i < shape.Triangles.Length; i += 3)
         {
-            var (a, b, c) = (shape.Corners[shape.Triangles[i]], shape.Corners[shape.Triangles[i + 1]], shape.Corners[shape.Triangles[i + 2]]);
+            var (a, b, c) =
+                (shape.Corners[shape.Triangles[i]], shape.Corners[shape.Triangles[i + 1]], shape.Corners[shape.Triangles[i + 2]]);
             // Both sums are the same for any origin only if the surface is closed.
             volume += Volume(a.Place, b.Place, c.Place);
             covered += Volume(a.Place + size, b.Place + size, c.Place + size);
-            foreach (var corner in (ReadOnlySpan<SolidCorner>)[a, b, c]) (min, max) = (Vector3.Min(min, corner.Place), Vector3.Max(max, corner.Place));
+            foreach (var corner in (ReadOnlySpan<SolidCorner>)[a, b, c])
+                (min, max) = (Vector3.Min(min, corner.Place), Vector3.Max(max, corner.Place));
         }
         Assert.Equal(0, Vector3.Distance(size, max - min), 0.02f);
         Assert.Equal(volume, covered, 0.05f);

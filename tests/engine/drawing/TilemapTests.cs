@@ -20,7 +20,8 @@ public sealed class TilemapTests : IDisposable
         tiles.SetTiles(["#  ", " o#"], new() { ["#"] = new(new Texture(4, 4)) });
 
         Assert.True(tiles.HasTile(new(0, 1, 0)));
-        Assert.All((Vector3Int[])[new(0, 0, 0), new(1, 0, 0), new(-1, 1, 0), new(3, 0, 0), new(0, 2, 0)], cell => Assert.False(tiles.HasTile(cell)));
+        Assert.All((Vector3Int[])[new(0, 0, 0), new(1, 0, 0), new(-1, 1, 0), new(3, 0, 0), new(0, 2, 0)],
+            cell => Assert.False(tiles.HasTile(cell)));
         Assert.Equal('o', tiles.LetterAt(new(1, 0, 0)));
         Assert.Equal(new Rect(0, 0, 6, 2), tiles.LocalBounds);
         Assert.Equal(new Vector3(15, -1.5f, 0), tiles.Grid.CellCenterToWorld(new(2, 0, 0)));

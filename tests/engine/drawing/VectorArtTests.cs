@@ -94,16 +94,22 @@ public sealed class VectorArtTests : IDisposable
     /// <summary>Each case is drawn on 4 × 1 pixels of a hundred units, and lists their RGBA colours from left to right.</summary>
     [Theory]
     [InlineData("""<g fill="#f00"><path d="M0 0h1v1h-1z"/><path fill="#0000ff88" d="M1 0h1v1h-1z"/></g>""", "ff0000ff 0000ff88 - -")]
-    [InlineData("""<path id="a" d="M0 0h1v1h-1z"/><use href="#a" x="1" fill="#0f0"/><use href="#a" transform="translate(4 0) scale(-1 1)" fill="#fff"/>""", "000000ff 00ff00ff - ffffffff")]
+    [InlineData("""<path id="a" d="M0 0h1v1h-1z"/><use href="#a" x="1" fill="#0f0"/><use href="#a" transform="translate(4 0) scale(-1 1)" fill="#fff"/>""",
+        "000000ff 00ff00ff - ffffffff")]
     [InlineData("""<path d="M0 .5h4" stroke="#f00" stroke-dasharray="1"/>""", "ff0000ff - ff0000ff -")]
-    [InlineData("""<g opacity=".2"><rect width="2" height="1"/><rect x="1" width="2" height="1"/></g>""", "00000033 00000033 00000033 -")]   // the overlapping shapes fade together
-    [InlineData("""<clipPath id="c"><rect x="1" width="2" height="1"/></clipPath><g clip-path="url(#c)"><rect width="4" height="1"/></g>""", "- 000000ff 000000ff -")]
+    // The overlapping shapes fade together.
+    [InlineData("""<g opacity=".2"><rect width="2" height="1"/><rect x="1" width="2" height="1"/></g>""", "00000033 00000033 00000033 -")]
+    [InlineData("""<clipPath id="c"><rect x="1" width="2" height="1"/></clipPath><g clip-path="url(#c)"><rect width="4" height="1"/></g>""",
+        "- 000000ff 000000ff -")]
     [InlineData("""<mask id="m"><rect width="1" height="1" fill="#fff"/><rect x="1" width="1" height="1"/></mask><rect width="4" height="1" mask="url(#m)"/>""", "000000ff - - -")]
-    [InlineData("""<pattern id="p" width="2" height="1" patternUnits="userSpaceOnUse"><rect width="1" height="1" fill="#f00"/></pattern><rect width="4" height="1" fill="url(#p)"/>""", "ff0000ff - ff0000ff -")]
-    [InlineData("""<linearGradient id="g"><stop stop-color="#f00"/><stop offset=".5" stop-color="#f00"/><stop offset=".5" stop-color="#00f"/></linearGradient><rect width="4" height="1" fill="url(#g)"/>""", "ff0000ff ff0000ff 0000ffff 0000ffff")]
+    [InlineData("""<pattern id="p" width="2" height="1" patternUnits="userSpaceOnUse"><rect width="1" height="1" fill="#f00"/></pattern><rect width="4" height="1" fill="url(#p)"/>""",
+        "ff0000ff - ff0000ff -")]
+    [InlineData("""<linearGradient id="g"><stop stop-color="#f00"/><stop offset=".5" stop-color="#f00"/><stop offset=".5" stop-color="#00f"/></linearGradient><rect width="4" height="1" fill="url(#g)"/>""",
+        "ff0000ff ff0000ff 0000ffff 0000ffff")]
     public void Art_is_drawn_as_browsers_show_it(string drawing, string pixels)
     {
-        var image = With("Thing", $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 1"><!-- <a> -->{drawing}</svg>""").Rasterise("Thing", 4, 1);
+        var image = With("Thing", $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 1"><!-- <a> -->{drawing}</svg>""")
+            .Rasterise("Thing", 4, 1);
 
         var drawn = image.Rgba.Chunk(4).Select(pixel => pixel[3] == 0 ? "-" : Convert.ToHexStringLower(pixel));
         Assert.Equal(pixels, string.Join(" ", drawn));
@@ -198,7 +204,9 @@ public sealed class VectorArtTests : IDisposable
         Directory.CreateDirectory(Path.Combine(folder, "art", "more"));
         File.WriteAllText(Path.Combine(folder, "art", "more", "Thing.svg"), SoftDisc);
         using var game = new HeadlessHost();
-        var errors = Assert.Throws<BrokenContentException>(() => Content.Load(ContentFile.AllIn(folder).Where(file => file.Name == "Thing"))).Errors;
-        Assert.StartsWith("art/things/Thing.svg(1): Duplicate Texture \"Thing\", also defined in art/more/Thing.svg(1)", Assert.Single(errors));
+        var errors =
+            Assert.Throws<BrokenContentException>(() => Content.Load(ContentFile.AllIn(folder).Where(file => file.Name == "Thing"))).Errors;
+        Assert.StartsWith("art/things/Thing.svg(1): Duplicate Texture \"Thing\", also defined in art/more/Thing.svg(1)",
+            Assert.Single(errors));
     }
 }

@@ -14,7 +14,9 @@ public sealed partial class WindowTests : IDisposable
 
     public void Dispose() => File.Delete(shot);
 
-    /// <summary>Opens a window whose camera sees 20 units in front of a blue background. It ends after a screenshot in its fourth frame.</summary>
+    /// <summary>
+    /// Opens a window whose camera sees 20 units in front of a blue background. It ends after a screenshot in its fourth frame.
+    /// </summary>
     WindowHost Open(out Camera camera)
     {
         var host = new WindowHost("Test", 1024, 768, PlayScript.Parse($"wait 3 frames\nscreenshot {shot}\nquit"));
@@ -40,7 +42,8 @@ public sealed partial class WindowTests : IDisposable
         using var picture = SKBitmap.Decode(shot);
         var colors = new List<string>();
         foreach (var place in places)
-            colors.Add(picture.GetPixel((int)(1024 / 2f + place.X * PixelsPerUnit), (int)(768 / 2f - place.Y * PixelsPerUnit)).ToString()[3..]);
+            colors.Add(
+                picture.GetPixel((int)(1024 / 2f + place.X * PixelsPerUnit), (int)(768 / 2f - place.Y * PixelsPerUnit)).ToString()[3..]);
         return [.. colors];
     }
 
@@ -55,7 +58,8 @@ public sealed partial class WindowTests : IDisposable
             new SceneObject("Painter").AddComponent<Painter>().Texture = texture;
             host.Run();
         }
-        Assert.Equal(["ff0000", "00ff00", "ff0000", "0000ff", "0000ff"], ColorsAt(new(-1.5f, -1.5f), new(0.5f, -0.5f), new(1.5f, 1.5f), new(-0.5f, 0.5f), new(0, 3)));
+        Assert.Equal(["ff0000", "00ff00", "ff0000", "0000ff", "0000ff"],
+            ColorsAt(new(-1.5f, -1.5f), new(0.5f, -0.5f), new(1.5f, 1.5f), new(-0.5f, 0.5f), new(0, 3)));
     }
 
     [Fact]
@@ -79,7 +83,8 @@ public sealed partial class WindowTests : IDisposable
     [Fact]
     public void A_restart_leaves_nothing_of_the_game_but_its_window_and_its_script()
     {
-        using (var host = new WindowHost("Test", 1024, 768, PlayScript.Parse($"wait 3 frames\nrestart\nwait 3 frames\nscreenshot {shot}\nquit")))
+        using (var host = new WindowHost("Test", 1024, 768,
+            PlayScript.Parse($"wait 3 frames\nrestart\nwait 3 frames\nscreenshot {shot}\nquit")))
         {
             Square(-3, 0, new(1, 0, 0));
             var saves = Folders.Persistent;
@@ -142,7 +147,8 @@ public sealed partial class WindowTests : IDisposable
         }
         Assert.Equal(["ff0000", "00ff00"], ColorsAt(new(-3, 0), new(3, 0)));
 
-        static Texture Picture(byte red, byte green) => Texture.FromPicture("Picture", 1, 1, repeats: false, (_, _, to) => to[0] = new(red, green, 0));
+        static Texture Picture(byte red, byte green) =>
+            Texture.FromPicture("Picture", 1, 1, repeats: false, (_, _, to) => to[0] = new(red, green, 0));
 
         static void Draw(params Texture[] textures)
         {
@@ -228,7 +234,8 @@ public sealed partial class WindowTests : IDisposable
             var mask = new Texture(2, 2, filter: TextureFilter.Pixels);
             mask.Pixels.Fill(new(0, 255, 0));
             var square = Square(0, 0, new(1, 0, 0));
-            square.SharedMaterial = new(new Shader("Masked", "uniform sampler2D _Mask; vec4 shade() { return texture(_MainTex, uv) * tint * texture(_Mask, uv).a; }"));
+            square.SharedMaterial = new(new Shader("Masked",
+                "uniform sampler2D _Mask; vec4 shade() { return texture(_MainTex, uv) * tint * texture(_Mask, uv).a; }"));
             square.SharedMaterial.SetTexture("_Mask", mask);
             square.sceneObject.AddComponent<Flicker>().Texture = mask;
             host.Run();
@@ -279,7 +286,10 @@ public sealed partial class WindowTests : IDisposable
             Square(2, 0, new(0, 1, 0)).SortingLayer = 5;
             var swapped = new Material(new Shader("Swap", "vec4 shade() { return texture(_MainTex, uv).brga; }"));
             camera.PassLists.Add(new() { Passes = { new Wrong() } });
-            camera.PassLists.Add(new() { Passes = { new Tint(swapped) { BeforeLayer = 5 }, new Tint(swapped) { IsActive = false }, new BlurPass { Width = 0 } } });
+            camera.PassLists.Add(new()
+            {
+                Passes = { new Tint(swapped) { BeforeLayer = 5 }, new Tint(swapped) { IsActive = false }, new BlurPass { Width = 0 } }
+            });
             camera.PassListIndex = 1;
             Drawing.Settings.RenderScale = 0.5f;
             host.Run();
@@ -373,7 +383,8 @@ public sealed partial class WindowTests : IDisposable
             pixels = snapshots.Target.Copy().Pixels.ToArray();
 
             camera.Layers = ~(1 << 3);
-            Square(0, 0, Color.White).SharedMaterial = new(new Shader("See", "uniform sampler2D _Snapshot; vec4 shade() { return vec4(texture(_Snapshot, uv).a, 0.0, 0.0, 1.0); }"));
+            Square(0, 0, Color.White).SharedMaterial = new(
+                new Shader("See", "uniform sampler2D _Snapshot; vec4 shade() { return vec4(texture(_Snapshot, uv).a, 0.0, 0.0, 1.0); }"));
             Material.Shared.SetTexture("_Snapshot", snapshots.Target);
             host.Run();
         }
@@ -389,9 +400,11 @@ public sealed partial class WindowTests : IDisposable
     {
         using (var host = Open(out _))
         {
-            (Lighting.SurfaceColor, Lighting.DeepColor, Lighting.FadeFrom, Lighting.FadeTo) = (new(0.5f, 0.5f, 0.5f), new(0.25f, 0.25f, 0.25f), 2, 4);
+            (Lighting.SurfaceColor, Lighting.DeepColor, Lighting.FadeFrom, Lighting.FadeTo) =
+                (new(0.5f, 0.5f, 0.5f), new(0.25f, 0.25f, 0.25f), 2, 4);
             Lighting.LampShareInDaylight = 1;
-            foreach (var (x, y) in new[] { (-2f, 0f), (2f, 0f), (0f, -6f) }) Square(x, y, new(0.5f, 0.5f, 0.5f)).sceneObject.Layer = x > 0 ? 20 : 4;
+            foreach (var (x, y) in new[] { (-2f, 0f), (2f, 0f), (0f, -6f) })
+                Square(x, y, new(0.5f, 0.5f, 0.5f)).sceneObject.Layer = x > 0 ? 20 : 4;
             for (var i = 0; i < otherLamps; i++)
             {
                 var other = new SceneObject("Other lamp").AddComponent<Light>();
@@ -432,7 +445,8 @@ public sealed partial class WindowTests : IDisposable
         using (var host = Open(out _))
         {
             (Surroundings.AmbientMode, Surroundings.AmbientIntensity) = (AmbientMode.ByHeight, 0.25f);
-            (Surroundings.EquatorColor, Surroundings.GroundColor, Surroundings.ShadowColor) = (new(1, 1, 1), new(0, 0, 0), new(0.25f, 0, 0));
+            (Surroundings.EquatorColor, Surroundings.GroundColor, Surroundings.ShadowColor) =
+                (new(1, 1, 1), new(0, 0, 0), new(0.25f, 0, 0));
             Lighting.FadeTo = 4;
             (Surroundings.HasFog, Surroundings.FogColor, Surroundings.FogStart, Surroundings.FogEnd) = (true, new(0, 1, 0), 10, 20);
             Surroundings.Skybox = new(new Shader("Sky", "vec4 shade() { return vec4(uv.y > 0.5 ? 1.0 : 0.0, 0.0, 1.0, 1.0); }"));
@@ -442,7 +456,8 @@ public sealed partial class WindowTests : IDisposable
             Square(8, 0, Color.White, 4).transform.Position = new(8, 0, 10);
             host.Run();
         }
-        Assert.Equal(["404040", "400000", "00ff00", "ff00ff", "0000ff"], ColorsAt(new(0, 0.05f), new(0, -6), new(4, 0), new(-4, 6), new(-4, -6)));
+        Assert.Equal(["404040", "400000", "00ff00", "ff00ff", "0000ff"],
+            ColorsAt(new(0, 0.05f), new(0, -6), new(4, 0), new(-4, 6), new(-4, -6)));
     }
 
     [Fact]

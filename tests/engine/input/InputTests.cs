@@ -18,7 +18,8 @@ public class InputTests
         Assert.Equal(point, Screen.FromPixels(Screen.ToPixels(point)), (a, b) => (a - b).Length() < 0.01f);
     }
 
-    static string Fingers() => string.Join(", ", Touches.All.Select(touch => $"{touch.Identity} {touch.Phase} {touch.Position.X:0},{touch.Position.Y:0}"));
+    static string Fingers() =>
+        string.Join(", ", Touches.All.Select(touch => $"{touch.Identity} {touch.Phase} {touch.Position.X:0},{touch.Position.Y:0}"));
 
     [Fact]
     public void The_mouse_is_the_first_finger_and_a_quick_click_is_not_lost()

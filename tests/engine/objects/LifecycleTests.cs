@@ -251,7 +251,8 @@ public class LifecycleTests
         void Search()
         {
             found.Clear();
-            _ = (child.GetComponent<Witness>(), child.TryGetComponent<Ticker>(out _), child.GetComponentInParent<Ticker>(), parent.GetComponentInChildren<Ticker>(), child.RecallComponent<Witness>());
+            _ = (child.GetComponent<Witness>(), child.TryGetComponent<Ticker>(out _), child.GetComponentInParent<Ticker>(),
+                parent.GetComponentInChildren<Ticker>(), child.RecallComponent<Witness>());
             parent.GetComponentsInChildren(found);
         }
         Search();

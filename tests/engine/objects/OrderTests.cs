@@ -108,7 +108,11 @@ public class OrderTests
         { "a tree stays whole until its last callback", game =>
             {
                 SceneObject a = null!;
-                a = Family(what => { if (what == "destroyed") Mark($"{a.IsAlive()} {a.IsActive} {a.Scene!.Name} {a.GetComponentsInChildren<Witness>().Length}"); });
+                a = Family(what =>
+                {
+                    if (what == "destroyed")
+                        Mark($"{a.IsAlive()} {a.IsActive} {a.Scene!.Name} {a.GetComponentsInChildren<Witness>().Length}");
+                });
                 a.SetActive(true);
                 trace.Clear();
                 Objects.DestroyNow(a);
@@ -187,7 +191,8 @@ public class OrderTests
     [InlineData("frame", "tick", "step step tick ( animate late draw | step step tick ) animate late draw |")]
     [InlineData("frame", "step", "step ( step tick animate late draw | step step tick ) animate late draw |")]
     [InlineData("no seconds", "tick", "step step tick ( animate late draw | step step tick ) animate late draw |")]
-    [InlineData("0.05 seconds", "tick", "step step tick ( animate late draw | step step tick animate late draw | step step tick ) animate late draw |")]
+    [InlineData("0.05 seconds", "tick",
+        "step step tick ( animate late draw | step step tick animate late draw | step step tick ) animate late draw |")]
     [InlineData("before late", "tick", "step step tick ( animate late draw | step step tick animate ) late draw |")]
     [InlineData("end", "tick", "step step tick ( animate late draw ) |")]
     [InlineData("two ends", "tick", "step step tick ( animate late draw | step step tick animate late draw ) |")]

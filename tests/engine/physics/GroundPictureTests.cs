@@ -28,7 +28,8 @@ public class GroundPictureTests
                 var stamp = Assets.Find<Texture>("BlastStamp0")!;
                 Color32[] shape = stamp.Pixels.ToArray();
                 List<PaintRequest> blasts = [.. new Vector2[] { default, new(1.5f, 1), new(-3, -2) }
-                    .Select(at => new PaintRequest(PaintRequest.StampMatrix(at, new(4), 40 * at.X), shape, new(stamp.Width, stamp.Height), Color.White))];
+                    .Select(at => new PaintRequest(PaintRequest.StampMatrix(at, new(4), 40 * at.X), shape, new(stamp.Width, stamp.Height),
+                        Color.White))];
                 foreach (var center in new Vector2[] { new(-3, -3), new(3, -3), new(-3, 3), new(3, 3) })
                 {
                     var cell = new SceneObject("cell");
@@ -45,7 +46,8 @@ public class GroundPictureTests
                     FieldTable.Find(typeof(HoleBackdropRenderer), "sprite")!.Set(back, rock);
                     (back.SharedMaterial, back.SortingOrder) = (blue, -2);
                     var shadow = backdrop.AddComponent<RimShadowRenderer>();
-                    foreach (var (field, value) in new (string, object)[] { ("holes", back), ("cast", cast), ("color", new Color(0, 0, 0, 0.6f)) })
+                    foreach (var (field, value) in new (string, object)[] { ("holes", back), ("cast", cast),
+                        ("color", new Color(0, 0, 0, 0.6f)) })
                         FieldTable.Find(typeof(RimShadowRenderer), field)!.Set(shadow, value);
                     shadow.SortingOrder = -1;
                     backdrop.SetActive(true);

@@ -59,7 +59,8 @@ public class HingeJointTests
         using var game = new HeadlessHost();
         var (hook, ball) = (Hook(), Scenery.Ball(new(0, 0)));
         var joints = Enumerable.Range(0, 36).Select(_ => ball.sceneObject.AddComponent<HingeJoint>()).ToList();
-        for (var i = 0; i < joints.Count; i++) (joints[i].ConnectedBody, joints[i].Anchor) = (hook, new Vector2(MathF.Cos(i), MathF.Sin(i)) * 0.2f);
+        for (var i = 0; i < joints.Count; i++)
+            (joints[i].ConnectedBody, joints[i].Anchor) = (hook, new Vector2(MathF.Cos(i), MathF.Sin(i)) * 0.2f);
         foreach (var isOn in new[] { true, false, true })
         {
             if (what == "joints") joints.ForEach(joint => joint.enabled = isOn);

@@ -76,14 +76,16 @@ public class PixelFieldTests
         sprite.PixelsModified += emptied.AddRange;
         var pixels = sprite.Field!.Pixels;
         var stamp = new Color32[pixels.Length];
-        Color32[]? shades = hasShades ? [.. Enumerable.Range(0, 256).Select(shade => new Color32((byte)(255 - shade), (byte)(shade / 2), 7, 9))] : null;
+        Color32[]? shades = hasShades
+            ? [.. Enumerable.Range(0, 256).Select(shade => new Color32((byte)(255 - shade), (byte)(shade / 2), 7, 9))] : null;
         var expected = new Color32[pixels.Length];
         for (var i = 0; i < pixels.Length; i++)
         {
             var (old, cut) = (pixels[i] = Any(), Any());
             stamp[i] = cut;
             if (shades?[cut.R] is { } shade) cut = new(shade.R, shade.G, shade.B, cut.A);
-            expected[i] = old.A == 0 ? old : new(Math.Min(old.R, cut.R), Math.Min(old.G, cut.G), Math.Min(old.B, cut.B), (byte)Math.Max(0, old.A - cut.A));
+            expected[i] = old.A == 0 ? old
+                : new(Math.Min(old.R, cut.R), Math.Min(old.G, cut.G), Math.Min(old.B, cut.B), (byte)Math.Max(0, old.A - cut.A));
             if (old.A >= 128 && expected[i].A < 128) expectedEmptied.Add(i);
         }
         sprite.CutMinRGB([new(PaintRequest.StampMatrix(default, new(width, height), 0), stamp, new(width, height), Color.White, shades)]);
@@ -129,12 +131,14 @@ public class PixelFieldTests
         ];
         for (var i = 0; i < 170; i++) sprite.Field!.Pixels[i].A = before[9 - i / 17][i % 17] == '#' ? (byte)255 : (byte)0;
         sprite.CutMinRGB([Stamp(default, new(17, 10), new Color(1, 1, 1, 0))]);
-        string[] expected = [.. Enumerable.Repeat(new string('.', 17), 6), "..##.............", "..##.............", ".####............", new('#', 17)];
+        string[] expected = [.. Enumerable.Repeat(new string('.', 17), 6), "..##.............", "..##.............", ".####............",
+            new('#', 17)];
         Assert.Equal(expected, Rows(sprite));
     }
 
     static string[] Rows(DestructibleSprite sprite) =>
-        [.. sprite.Field!.Pixels.Select(pixel => pixel.A < PixelField.SolidFrom ? '.' : '#').Chunk(sprite.Field.Width).Reverse().Select(row => new string(row))];
+        [.. sprite.Field!.Pixels.Select(pixel => pixel.A < PixelField.SolidFrom ? '.' : '#').Chunk(sprite.Field.Width).Reverse()
+            .Select(row => new string(row))];
 
     [Fact]
     public void Emptied_pixels_are_reported_once_for_all_stamps_of_a_batch()
@@ -186,7 +190,8 @@ public class PixelFieldTests
     {
         using var game = new HeadlessHost();
         var sprite = Sprite();
-        sprite.CutMinRGB([Stamp(new(-1, -1), new(2, 2), new Color(1, 1, 1)), Stamp(new(1, 1), new(1, 2), new Color(0.4f, 0.4f, 0.4f, 0.2f))]);
+        sprite.CutMinRGB([Stamp(new(-1, -1), new(2, 2), new Color(1, 1, 1)),
+            Stamp(new(1, 1), new(1, 2), new Color(0.4f, 0.4f, 0.4f, 0.2f))]);
         var old = sprite.AlphaTexture;
         Assert.True(old.IsAlive());
         Color32[] before = [.. sprite.Field!.Pixels];

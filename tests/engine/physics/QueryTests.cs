@@ -10,7 +10,10 @@ public class QueryTests
             case "circle": made.AddComponent<CircleCollider>().Radius = 1; break;
             case "box": made.AddComponent<BoxCollider>().Size = new(2, 2); break;
             case "capsule": made.AddComponent<CapsuleCollider>().Size = new(2, 4); break;
-            case "polygon": made.AddComponent<PolygonCollider>().Points = [new(-1, -1), new(3, -1), new(3, 3), new(2, 3), new(2, 0), new(1, 0), new(1, 1), new(-1, 1)]; break;
+            case "polygon":
+                made.AddComponent<PolygonCollider>().Points = [new(-1, -1), new(3, -1), new(3, 3), new(2, 3), new(2, 0), new(1, 0),
+                    new(1, 1), new(-1, 1)];
+                break;
         }
         return made.GetComponent<Collider>()!;
     }
@@ -42,7 +45,8 @@ public class QueryTests
         Assert.Equal(2, ray.Distance, 0.01f);
         Assert.Equal(-1, ray.Normal.X, 0.01f);
         var ball = Physics.CircleCast(point, 0.5f, Vector2.UnitX, 10, 1);
-        Assert.Equal(new(1.5f, 0.15f, -1.5f), new Vector3(ball.Distance, ball.Fraction, ball.Center.X), (a, b) => Vector3.Distance(a, b) < 0.02f);
+        Assert.Equal(new(1.5f, 0.15f, -1.5f), new Vector3(ball.Distance, ball.Fraction, ball.Center.X),
+            (a, b) => Vector3.Distance(a, b) < 0.02f);
         Assert.Equal(1.5f, Physics.BoxCast(point, new(1, 0.1f), 0, Vector2.UnitX, 9, 1).Distance, 0.02f);
         Assert.Null(Physics.Raycast(point, Vector2.UnitX, 1.9f, 1).Collider);
         Assert.Null(Physics.Raycast(point, default, 9, 1).Collider);

@@ -47,7 +47,8 @@ public sealed class LogTests : IDisposable
         var mine = new SceneObject("Mine");
         var lift = new SceneObject("Lift", mine.transform).AddComponent<Broken>();
         mine.AddComponent<Broken>();
-        Assert.Equal(["Error: out of order [Broken on Mine/Lift]", "Error: out of order [Broken on Mine]"], Printed(() => game.Seconds(10)));
+        Assert.Equal(["Error: out of order [Broken on Mine/Lift]", "Error: out of order [Broken on Mine]"],
+            Printed(() => game.Seconds(10)));
 
         lift.enabled = false;
         game.Seconds(5);

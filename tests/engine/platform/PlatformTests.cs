@@ -84,7 +84,8 @@ public class PlatformTests : IDisposable
     {
         ExpectError("odd");
         var heard = new List<(string, LogKind, EngineObject?, bool, int)>();
-        Log.Written += entry => heard.Add((entry.Message, entry.Kind, entry.Context, entry.Stack.Length > 0, Environment.CurrentManagedThreadId));
+        Log.Written += entry =>
+            heard.Add((entry.Message, entry.Kind, entry.Context, entry.Stack.Length > 0, Environment.CurrentManagedThreadId));
         var thing = new SceneObject("thing");
         var elsewhere = 0;
         var writer = new Thread(() =>
@@ -96,9 +97,11 @@ public class PlatformTests : IDisposable
         writer.Join();
         Log.Info("fine");
         Log.Assert(1 > 2, "odd");
-        Assert.Equal([(" {0} 100 %", LogKind.Warning, thing, true, elsewhere), ("fine", LogKind.Log, null, false, Environment.CurrentManagedThreadId),
+        Assert.Equal([(" {0} 100 %", LogKind.Warning, thing, true, elsewhere),
+            ("fine", LogKind.Log, null, false, Environment.CurrentManagedThreadId),
             ("odd", LogKind.Assert, null, true, Environment.CurrentManagedThreadId)], heard);
-        Assert.Equal([0, 1, 2, 3, 4], new[] { LogKind.Error, LogKind.Assert, LogKind.Warning, LogKind.Log, LogKind.Exception }.Select(kind => (int)kind));
+        Assert.Equal([0, 1, 2, 3, 4],
+            new[] { LogKind.Error, LogKind.Assert, LogKind.Warning, LogKind.Log, LogKind.Exception }.Select(kind => (int)kind));
     }
 
     [Fact]

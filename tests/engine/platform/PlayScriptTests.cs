@@ -41,7 +41,8 @@ public sealed class PlayScriptTests : IDisposable
         button.IsInteractable = false;
         PlayScript.Parse("push Shop/Close").Start();
 
-        foreach (var clear in (Action[])[() => button.sceneObject.SetActive(true), () => button.IsInteractable = true, () => cover.enabled = false])
+        foreach (var clear in (Action[])[() => button.sceneObject.SetActive(true), () => button.IsInteractable = true,
+            () => cover.enabled = false])
         {
             game.Seconds(0.5f);
             Assert.Empty(heard);

@@ -110,7 +110,8 @@ public class AudioSourceTests : IDisposable
 
         var copy = Objects.Clone(source.sceneObject).GetComponent<AudioSource>()!;
         Assert.False(copy.IsPlaying);
-        Assert.Equal((1, 0.5f, true, AudioMixer.Main.Music, source.Clip), (copy.Volume, copy.Pitch, copy.Loop, copy.OutputGroup, copy.Clip));
+        Assert.Equal((1, 0.5f, true, AudioMixer.Main.Music, source.Clip),
+            (copy.Volume, copy.Pitch, copy.Loop, copy.OutputGroup, copy.Clip));
 
         copy.Play();
         game.Seconds(2.5f); // half speed: the loop has played once

@@ -5,7 +5,9 @@ public class ReverbTests
     const int Rate = SoundMixer.Rate;
     static readonly ReverbSettings Plain = new(1, 1, 1, DecayTime: 1, 1, Early: 0, 0.02f, Late: 1, 0.02f, 5_000, 250, 1, 1);
 
-    /// <summary>Returns the reverb's response to a single sample. With <paramref name="later"/>, its settings change after each block.</summary>
+    /// <summary>
+    /// Returns the reverb's response to a single sample. With <paramref name="later"/>, its settings change after each block.
+    /// </summary>
     static float[] Answer(ReverbSettings settings, float seconds, Func<int, ReverbSettings?>? later = null)
     {
         const int Block = 2 * SoundMixer.Block;
@@ -52,7 +54,8 @@ public class ReverbTests
     [Fact]
     public void The_reverb_stays_stable_when_its_settings_jump_between_extremes()
     {
-        ReverbSettings[] extremes = [new(1, 0, 0, 0.1f, 0.1f, 0, 0, 1, 0, 1_000, 20, 0, 0), new(1, 1, 1, 20, 2, 1, 0.3f, 1, 0.1f, 20_000, 1_000, 1, 1)];
+        ReverbSettings[] extremes = [new(1, 0, 0, 0.1f, 0.1f, 0, 0, 1, 0, 1_000, 20, 0, 0),
+            new(1, 1, 1, 20, 2, 1, 0.3f, 1, 0.1f, 20_000, 1_000, 1, 1)];
         Assert.InRange(Answer(extremes[1], 5, block => extremes[block % 2]).Max(MathF.Abs), 0, 1);
     }
 }

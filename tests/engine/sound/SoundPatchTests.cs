@@ -8,7 +8,8 @@ public class SoundPatchTests
 
     static float[] Render(string text) => Synthesiser.Render(Patch(text));
 
-    public static TheoryData<string> Written => [.. Directory.GetFiles(Folder(), "*.json").Select(file => Path.GetFileNameWithoutExtension(file))];
+    public static TheoryData<string> Written =>
+        [.. Directory.GetFiles(Folder(), "*.json").Select(file => Path.GetFileNameWithoutExtension(file))];
 
     static string Folder([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "../../../content/sounds");
 
@@ -22,7 +23,8 @@ public class SoundPatchTests
 
         Assert.Equal(patch.Frames * channels, sound.Length);
         if (patch.Level == SoundLevel.None) Assert.Equal(patch.Peak, sound.Max(MathF.Abs), 0.001f);
-        else Assert.Equal((int)patch.Level, LoudnessMeter.LoudestOf(sound, channels, patch.Rate), 2f); // quieter if the peak would be too high
+        // Quieter if the peak would be too high.
+        else Assert.Equal((int)patch.Level, LoudnessMeter.LoudestOf(sound, channels, patch.Rate), 2f);
         Assert.InRange(MathF.Abs(sound.Average()), 0, 0.002f); // an offset would click at the start and the end
 
         // At the seam of a loop, the step is no larger than elsewhere; other sounds end in silence.
@@ -39,7 +41,8 @@ public class SoundPatchTests
         {
             var (patch, sound) = (piece.Value, Synthesiser.Render(piece.Value));
             var (peak, largestStep) = (0f, 0f);
-            for (var i = sound.Length - 2_000; i < sound.Length; i++) largestStep = MathF.Max(largestStep, MathF.Abs(sound[i] - sound[i - 2]));
+            for (var i = sound.Length - 2_000; i < sound.Length; i++)
+                largestStep = MathF.Max(largestStep, MathF.Abs(sound[i] - sound[i - 2]));
             foreach (var sample in sound) peak = MathF.Max(peak, MathF.Abs(sample));
 
             Assert.InRange(patch.Frames / patch.Rate, piece.Key == "VictoryTheme" ? 15 : 60, 120);

@@ -28,7 +28,8 @@ public sealed class SplineTests : IDisposable
     [Fact]
     public void A_closed_spline_counts_its_closing_stretch_and_is_smooth_across_the_seam()
     {
-        var ring = Line([.. Enumerable.Range(0, 8).Select(i => 2 * new Vector3(MathF.Cos(i * MathF.Tau / 8), MathF.Sin(i * MathF.Tau / 8), 0))]);
+        var ring =
+            Line([.. Enumerable.Range(0, 8).Select(i => 2 * new Vector3(MathF.Cos(i * MathF.Tau / 8), MathF.Sin(i * MathF.Tau / 8), 0))]);
         ring.IsClosed = true;
         Assert.Equal(2 * MathF.Tau, ring.Length, 0.1f);
         Assert.Equal(ring.PointAt(0), ring.PointAt(1));

@@ -18,7 +18,8 @@ public class TextTests
         Canvas.Above(label.Rect)!.Draw(batcher);
         var all = batcher.Vertices.ToArray();
         if (all.Length == 0) return default;
-        return (new(all.Min(v => v.Position.X), all.Min(v => v.Position.Y)), new(all.Max(v => v.Position.X), all.Max(v => v.Position.Y)), all);
+        return (new(all.Min(v => v.Position.X), all.Min(v => v.Position.Y)),
+            new(all.Max(v => v.Position.X), all.Max(v => v.Position.Y)), all);
     }
 
     [Theory]
@@ -228,7 +229,8 @@ public class TextTests
             var corners = Drawn(label).All.Select(vertex => vertex.Uv * LetterAtlas.Area).ToArray();
             int left = (int)MathF.Round(corners.Min(at => at.X)), right = (int)MathF.Round(corners.Max(at => at.X));
             int low = (int)MathF.Round(corners.Min(at => at.Y)), high = (int)MathF.Round(corners.Max(at => at.Y));
-            return [.. from y in Enumerable.Range(low, high - low) from x in Enumerable.Range(left, right - left) select LetterAtlas.Texture.Alpha[y * LetterAtlas.Texture.Width + x]];
+            return [.. from y in Enumerable.Range(low, high - low) from x in Enumerable.Range(left, right - left)
+                select LetterAtlas.Texture.Alpha[y * LetterAtlas.Texture.Width + x]];
         }
     }
 

@@ -111,7 +111,8 @@ public sealed class ButtonKeyTests : IDisposable
     [InlineData(Key.Enter, "wait 0.1 / tap Enter / wait 0.2 / tap Enter / wait 0.5", false)] // impatient presses for the panel
     [InlineData(Key.Enter, "wait 0.6 / tap Enter", true)]
     [InlineData(Key.Escape, "wait 0.3 / tap Enter", true)]
-    public void A_single_press_clicks_a_button_that_wants_a_fresh_look_even_if_it_comes_too_early(Key closes, string presses, bool isPressed)
+    public void A_single_press_clicks_a_button_that_wants_a_fresh_look_even_if_it_comes_too_early(Key closes, string presses,
+        bool isPressed)
     {
         var behind = Add("Behind", Key.Enter, 0);
         behind.FreshLook = 0.5f;
@@ -159,7 +160,8 @@ public sealed class ButtonKeyTests : IDisposable
     public void In_a_scroll_list_the_first_button_in_view_has_the_key_and_shows_it()
     {
         var list = Ui.Add<Mask>(canvas, "List", 0, 0, 600, 600).transform;
-        list.sceneObject.AddComponent<ScrollList>().Content = Ui.Add<ListKeyCaps>(list, "Content", 0, 0, 600, 600).transform as RectTransform;
+        list.sceneObject.AddComponent<ScrollList>().Content =
+            Ui.Add<ListKeyCaps>(list, "Content", 0, 0, 600, 600).transform as RectTransform;
         var caps = new[] { -1200f, -200, 200 }.Select(x =>
         {
             var button = Add($"{x}", Key.Enter, x, list.GetChild(0));

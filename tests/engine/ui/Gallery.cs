@@ -70,7 +70,8 @@ sealed class Gallery
         return image.Rect;
     }
 
-    static Label Text(Transform parent, string text, float x, float y, float width, float height, float size, Color? color = null, float outline = 0)
+    static Label Text(Transform parent, string text, float x, float y, float width, float height, float size, Color? color = null,
+        float outline = 0)
     {
         var label = Ui.Add<Label>(parent, text, x, y, width, height);
         (label.Text, label.FontSize, label.Color, label.Outline) = (text, size, color ?? Color.White, outline);
@@ -137,7 +138,8 @@ sealed class Gallery
         var row = Ui.Add<HorizontalLayout>(panel, "Icons", 0, -150, 1000, 90);
         row.ExpandsWidth = true;
         row.Alignment = Alignment.Center;
-        foreach (var icon in new[] { "IconHome", "IconStar", "IconLock", "IconMusic", "IconSettings", "IconVibration", "IconWarning", "IconCheck" })
+        foreach (var icon in new[] { "IconHome", "IconStar", "IconLock", "IconMusic", "IconSettings", "IconVibration", "IconWarning",
+            "IconCheck" })
             Picture(row.transform, icon, icon, 0, 0, 84, 84);
     }
 
@@ -184,7 +186,8 @@ sealed class Gallery
     {
         var x = -480f;
         foreach (var (direction, amount, reversed) in new[]
-            { (FillDirection.Radial, 0.7f, false), (FillDirection.Radial, 0.3f, true), (FillDirection.Horizontal, 0.5f, false), (FillDirection.Vertical, 0.6f, true) })
+            { (FillDirection.Radial, 0.7f, false), (FillDirection.Radial, 0.3f, true), (FillDirection.Horizontal, 0.5f, false),
+                (FillDirection.Vertical, 0.6f, true) })
         {
             var image = Picture(frame, "Fill", "FireButton", x, -960, 200, 208);
             (image.Fill, image.FillAmount, image.IsFillReversed) = (direction, amount, reversed);
@@ -220,7 +223,8 @@ sealed class Gallery
             (at.Fill, at.FillAmount) = (FillDirection.Vertical, 0);
             return at.FillTo(1, 1);
         });
-        Move("both", "IconCheck", at => Tweens.Sequence().Append(at.transform.ScaleTo(0.5f, 0.5f)).Append(at.transform.ScaleTo(1, 0.5f)).Join(at.transform.TurnBy(-360, 0.5f)));
+        Move("both", "IconCheck", at => Tweens.Sequence().Append(at.transform.ScaleTo(0.5f, 0.5f)).Append(at.transform.ScaleTo(1, 0.5f))
+            .Join(at.transform.TurnBy(-360, 0.5f)));
 
         void Move(string name, string sprite, Func<Image, Tween> begin)
         {

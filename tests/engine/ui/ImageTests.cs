@@ -10,14 +10,20 @@ public class ImageTests
         { "stretched", _ => { }, "-100,-100..100,100 shows 0,0..1,1 in 1" },
         { "in its own shape", image => image.KeepsAspect = true, "-100,-50..100,50 shows 0,0..1,1 in 1" },
         { "a part", image => image.Window = new(0.5f, 0, 0.5f, 1), "-100,-100..100,100 shows 0.5,0..1,1 in 1" },
-        { "filled from the left", image => (image.Fill, image.FillAmount) = (FillDirection.Horizontal, 0.25f), "-100,-100..-50,100 shows 0,0..0.25,1 in 1" },
-        { "filled from the top", image => (image.Fill, image.FillAmount, image.IsFillReversed) = (FillDirection.Vertical, 0.25f, true), "-100,50..100,100 shows 0,0.75..1,1 in 1" },
+        { "filled from the left", image => (image.Fill, image.FillAmount) = (FillDirection.Horizontal, 0.25f),
+            "-100,-100..-50,100 shows 0,0..0.25,1 in 1" },
+        { "filled from the top", image => (image.Fill, image.FillAmount, image.IsFillReversed) = (FillDirection.Vertical, 0.25f, true),
+            "-100,50..100,100 shows 0,0.75..1,1 in 1" },
         { "overfull", image => (image.Fill, image.FillAmount) = (FillDirection.Horizontal, 7), "-100,-100..100,100 shows 0,0..1,1 in 1" },
-        { "a quarter of the way round", image => (image.Fill, image.FillAmount) = (FillDirection.Radial, 0.25f), "0,0..100,100 shows 0.5,0.5..1,1 in 1" },
+        { "a quarter of the way round", image => (image.Fill, image.FillAmount) = (FillDirection.Radial, 0.25f),
+            "0,0..100,100 shows 0.5,0.5..1,1 in 1" },
         { "sliced", image => image.Kind = ImageKind.Sliced, "-100,-100..100,100 shows 0,0..1,1 in 9" },
-        { "sliced and half full", image => (image.Kind, image.Fill, image.FillAmount) = (ImageKind.Sliced, FillDirection.Horizontal, 0.5f), "-100,-100..0,100 shows 0,0..0.5,1 in 6" },
-        { "sliced with large corners", image => (image.Kind, image.BorderScale) = (ImageKind.Sliced, 5), "-100,-100..100,100 shows 0,0..1,1 in 4" },
-        { "sliced with hardly any middle", image => (image.Kind, image.BorderScale) = (ImageKind.Sliced, 4.9f), "-100,-100..100,100 shows 0,0..1,1 in 4" },
+        { "sliced and half full", image => (image.Kind, image.Fill, image.FillAmount) = (ImageKind.Sliced, FillDirection.Horizontal, 0.5f),
+            "-100,-100..0,100 shows 0,0..0.5,1 in 6" },
+        { "sliced with large corners", image => (image.Kind, image.BorderScale) = (ImageKind.Sliced, 5),
+            "-100,-100..100,100 shows 0,0..1,1 in 4" },
+        { "sliced with hardly any middle", image => (image.Kind, image.BorderScale) = (ImageKind.Sliced, 4.9f),
+            "-100,-100..100,100 shows 0,0..1,1 in 4" },
         { "tiled", image => image.Kind = ImageKind.Tiled, "-100,-100..100,100 shows 0,0..1,1 in 8" },
         { "without a picture", image => image.Sprite = null, "-100,-100..100,100 shows 0,0..1,1 in 1" },
     };
@@ -60,7 +66,8 @@ public class ImageTests
         var batcher = new Batcher();
         canvas.Draw(batcher);
         Matrix4x4.Invert(image.Rect.LocalToWorld, out var toImage);
-        var corners = batcher.Vertices.ToArray().Select(corner => (At: Vector3.Abs(Vector3.Transform(corner.Position, toImage)), corner.Color.A)).ToArray();
+        var corners = batcher.Vertices.ToArray()
+            .Select(corner => (At: Vector3.Abs(Vector3.Transform(corner.Position, toImage)), corner.Color.A)).ToArray();
         foreach (var axis in new[] { 0, 1 })
         {
             Assert.Equal(100 + pixels / Screen.PixelsPerUnit, corners.Max(corner => corner.At[axis]), 0.01f);
@@ -117,8 +124,10 @@ public class ImageTests
         game.Frames();
         foreach (var change in new Action[]
         {
-            () => image.Color = Color.Parse("#ff0000"), () => label.Text = "1,201", () => (label.Text, image.Alpha) = ("12,000", 0.5f), () => label.Text = "",
-            () => (image.Sprite, image.Kind) = (picture, ImageKind.Sliced), () => image.Fill = FillDirection.Radial, () => image.Rect.AnchoredPosition = new(7, 0), () => image.Rect.SizeDelta = new(70, 50),
+            () => image.Color = Color.Parse("#ff0000"), () => label.Text = "1,201", () => (label.Text, image.Alpha) = ("12,000", 0.5f),
+            () => label.Text = "",
+            () => (image.Sprite, image.Kind) = (picture, ImageKind.Sliced), () => image.Fill = FillDirection.Radial,
+            () => image.Rect.AnchoredPosition = new(7, 0), () => image.Rect.SizeDelta = new(70, 50),
             () => label.Text = "7", () => label.sceneObject.AddComponent<CanvasGroup>().Alpha = 0.5f, () => label.Text = "8",
         })
         {

@@ -2,7 +2,8 @@ namespace Engine.Tests;
 
 public class LayoutTests
 {
-    static void Same(Vector2 expected, Vector2 actual) => Assert.True((expected - actual).Length() < 0.01f, $"expected {expected}, but it is {actual}");
+    static void Same(Vector2 expected, Vector2 actual) =>
+        Assert.True((expected - actual).Length() < 0.01f, $"expected {expected}, but it is {actual}");
 
     [Fact]
     public void Rectangles_follow_their_anchors()

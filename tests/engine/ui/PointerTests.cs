@@ -255,7 +255,8 @@ public class PointerTests
         (sign.IsInWorld, sign.Camera) = (true, camera);
         (sign.Rect.SizeDelta, sign.Rect.Position, sign.Rect.LocalScale) = (new(200, 100), new(1, 2, 0), new(0.01f));
         var (_, clicks) = Counted(Ui.Button(sign.transform, "Shop", 0, 0, 200, 100));
-        foreach (var (place, hits) in new[] { (new Vector3(1.9f, 2.4f, 0), 1), (new(2.1f, 2, 0), 1), (new(1, 1.4f, 0), 1), (new(0.1f, 1.6f, 0), 2) })
+        foreach (var (place, hits) in new[] { (new Vector3(1.9f, 2.4f, 0), 1), (new(2.1f, 2, 0), 1), (new(1, 1.4f, 0), 1),
+            (new(0.1f, 1.6f, 0), 2) })
         {
             var point = camera.WorldToScreenPoint(place);
             game.Play(FormattableString.Invariant($"click {point.X} {point.Y}"));

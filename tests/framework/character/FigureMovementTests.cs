@@ -176,8 +176,10 @@ public class FigureMovementTests : Workshop
     [Fact]
     public void A_figure_holds_a_tool_and_a_hit_on_a_limb_reaches_it()
     {
-        Take(""" "EmptyState" """, """{ "type": "TarvosCoreCharacterRigManifest", "animatedCharacterData": { "animPlayer": "Body", "animator": "Body" } },""",
-            ContentFile.FromText("grips.json", """{ "list": "TransformKey", "assets": [{ "name": "Grip", "transformName": "RightHand_grab" }] }"""),
+        Take(""" "EmptyState" """,
+            """{ "type": "TarvosCoreCharacterRigManifest", "animatedCharacterData": { "animPlayer": "Body", "animator": "Body" } },""",
+            ContentFile.FromText("grips.json",
+                """{ "list": "TransformKey", "assets": [{ "name": "Grip", "transformName": "RightHand_grab" }] }"""),
             ContentFile.FromText("Tool.json", """
                 { "blueprint": {
                     "components": ["StatelessActor", "CoreManifest", "TarvosSlotEquipment", { "type": "SlotOccupierManifest", "occupiedSlots": [{ "slot": "Legs", "Priority": 0 }] }],
@@ -185,7 +187,8 @@ public class FigureMovementTests : Workshop
                 """));
         var body = actor.GetComponentInChildren<HumanoidBodyTransform>()!;
         var hand = body.GetBodyPoint(HumanBone.RightHand)!;
-        Assert.Equal((hand, hand.GetChild(0), null, null), (body.RightHand, body.GetGrabPoint(HumanBone.RightHand), body.GetGrabPoint(HumanBone.LeftHand), body.GetGrabPoint(HumanBone.Head)));
+        Assert.Equal((hand, hand.GetChild(0), null, null), (body.RightHand, body.GetGrabPoint(HumanBone.RightHand),
+            body.GetGrabPoint(HumanBone.LeftHand), body.GetGrabPoint(HumanBone.Head)));
 
         var tool = Objects.Clone(Blueprint("Tool"), actor.transform).GetComponent<TarvosSlotEquipment>()!;
         tool.SlotInHierarchy();

@@ -21,7 +21,8 @@ public class MomentWindowTests : Workshop
     void Take(string states = """ "EmptyState" """)
     {
         actor = Boss(states, tip, swing,
-            ContentFile.FromText("Clips.json", """{ "list": "AnimationClip", "assets": [{ "name": "Swing", "length": 1, "mode": "Loop" }] }"""),
+            ContentFile.FromText("Clips.json",
+                """{ "list": "AnimationClip", "assets": [{ "name": "Swing", "length": 1, "mode": "Loop" }] }"""),
             ContentFile.FromText("slots.json", """{ "list": "GenericKey", "assets": ["Moments", "Swing"] }"""),
             ContentFile.FromText("Sparks.json", """
                 { "blueprint": { "components": ["GOPoolMember", { "type": "ParticleSystem", "playsWhenEnabled": false, "duration": 10, "rate": 60, "lifetime": 0.3 }] } }

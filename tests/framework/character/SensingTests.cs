@@ -11,7 +11,8 @@ public class SensingTests : Workshop
 
     class Hostiles : TemplateDataListManifest<ListDataSet<IActor>>;
 
-    static readonly ContentFile keys = ContentFile.FromText("tags.json", """{ "list": "GenericKey", "assets": ["Far", "Mid", "Close", "Near", "Quests", "Hostiles"] }""");
+    static readonly ContentFile keys =
+        ContentFile.FromText("tags.json", """{ "list": "GenericKey", "assets": ["Far", "Mid", "Close", "Near", "Quests", "Hostiles"] }""");
 
     static string Ranges(params (string Name, float Radius)[] ranges) => string.Concat(ranges.Select(range => $$"""
         , { "name": "{{range.Name}}", "components": ["TriggerDetector", { "type": "Body3D", "isKinematic": true },

@@ -2,8 +2,10 @@ namespace Norvane.Tests;
 
 public class TagStateTests : Workshop
 {
-    static readonly ContentFile tags = ContentFile.FromText("tags.json", """{ "list": "GenericKey", "assets": ["Calm", "Busy", "Stamina"] }""");
-    const string stamina = """{ "type": "NumericAttributeListManifest", "attributeList": [{ "Key": "Stamina", "current": 0, "max": 10, "base": 10 }] }, """;
+    static readonly ContentFile tags =
+        ContentFile.FromText("tags.json", """{ "list": "GenericKey", "assets": ["Calm", "Busy", "Stamina"] }""");
+    const string stamina =
+        """{ "type": "NumericAttributeListManifest", "attributeList": [{ "Key": "Stamina", "current": 0, "max": 10, "base": 10 }] }, """;
 
     [Theory]
     [InlineData(""" "TarvosOnEnterAddTagsToMain", "tags": ["Calm", "Busy"] """, "Busy Calm", "")]
@@ -11,7 +13,8 @@ public class TagStateTests : Workshop
     [InlineData(""" "TarvosOnEnterRemoveTagsToMain", "tags": ["Calm", "Busy"] """, "", "Busy Calm")]
     [InlineData(""" "TarvosOnEnterRemoveTagsToMain", "tags": ["Calm"], "addOnExit": false """, "", "")]
     [InlineData(""" "ApplyTagsToContextActorWhileRunning", "appliedTags": ["Calm", "Busy"] """, "Busy Calm", "")]
-    [InlineData(""" "ApplyTagsToContextActorWhileRunning", "appliedTags": ["Busy"], "doNotRemoveOnExit": true """, "Busy Calm", "Busy Calm")]
+    [InlineData(""" "ApplyTagsToContextActorWhileRunning", "appliedTags": ["Busy"], "doNotRemoveOnExit": true """, "Busy Calm",
+        "Busy Calm")]
     public void Tags_change_with_a_state(string state, string during, string after)
     {
         var boss = Boss($$"""{ "type": {{state}} }""", others: tags);
@@ -37,7 +40,9 @@ public class TagStateTests : Workshop
     [Fact]
     public void A_tag_shows_that_an_attribute_is_left()
     {
-        var boss = Boss("""{ "type": "TarvosAddTagWhenAttributeNotMinimumState", "attribute": "Stamina", "tags": ["Busy"], "removeOnExit": true }""", components: stamina, others: tags);
+        var boss = Boss(
+            """{ "type": "TarvosAddTagWhenAttributeNotMinimumState", "attribute": "Stamina", "tags": ["Busy"], "removeOnExit": true }""",
+            components: stamina, others: tags);
         var attribute = boss.GetDataSet<NumericAttributeDataSet>("Stamina");
         boss.BeginIfNot();
         Assert.Equal("", Tags(boss));
@@ -62,7 +67,8 @@ public class TagStateTests : Workshop
         relations.TryAddRelation(Relation("Chief"), character);
         Assert.Same(boss.transform, boss.GetLookTransform());
         relations.TryAddRelation(Relation("Worker"), character);
-        Assert.Equal((character.transform, character.transform, Vector3.One), (boss.GetLookTransform(), boss.GetFacingTransform(), character.transform.LocalScale));
+        Assert.Equal((character.transform, character.transform, Vector3.One),
+            (boss.GetLookTransform(), boss.GetFacingTransform(), character.transform.LocalScale));
     }
 
     static string Tags(IActor actor) => string.Join(' ', actor.Tags.Order());

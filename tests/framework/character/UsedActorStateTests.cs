@@ -19,7 +19,8 @@ public class UsedActorStateTests : Workshop
         public override void OnInstallManifestData(IActor? actor) => _tool.InstallField(actor);
     }
 
-    static ContentFile Worker(string name, string slots, string states = "", string children = "") => ContentFile.FromText(name + ".json", $$"""
+    static ContentFile Worker(string name, string slots, string states = "", string children = "") =>
+        ContentFile.FromText(name + ".json", $$"""
         { "blueprint": {
             "components": [{ "type": "CoreActor", "running": "Work", "stopActions": "ReturnPool", "poolMember": "." }, "GOPoolMember", "CoreManifest",
               { "type": "SlotOccupierManifest", "occupiedSlots": [{{slots}}] }],
@@ -41,7 +42,8 @@ public class UsedActorStateTests : Workshop
 
     CoreActor Body(string states = rules, string children = "", string components = "")
     {
-        var boss = Boss(states, children, slots + components + """ { "type": "ConfiguredUpdateHandler", "updateConfiguration": ["Input"], "initializeAtAwake": true }, """, workers);
+        var boss = Boss(states, children, slots + components
+            + """ { "type": "ConfiguredUpdateHandler", "updateConfiguration": ["Input"], "initializeAtAwake": true }, """, workers);
         boss.ConfiguredUpdateHandler = boss.GetComponent<ConfiguredUpdateHandler>();
         boss.BeginIfNot();
         return boss;
@@ -77,7 +79,8 @@ public class UsedActorStateTests : Workshop
         Assert.Equal("+Dig +Walk +StiffArms", Traced());
         dig.CheckoutFinished("Done");
         Assert.Equal("-StiffArms -Dig", Traced());
-        Assert.True(boss.GetDataSet<OccupiableSlotDataSet>().IsSlotOccupiedByOccupier(Assets.Find<GenericKey>("Hands")!, walk.GetDataSet<SlotOccupierDataSet>()));
+        Assert.True(boss.GetDataSet<OccupiableSlotDataSet>()
+            .IsSlotOccupiedByOccupier(Assets.Find<GenericKey>("Hands")!, walk.GetDataSet<SlotOccupierDataSet>()));
 
         // When it releases its own slots, it must not occupy them again.
         walk.CheckoutFinished("Done");
@@ -111,12 +114,14 @@ public class UsedActorStateTests : Workshop
             { "type": "DMRSimpleRunBlueprintState", "requester": { {{events}} }, "blueprint": "Dig" },
             { "type": "DMRSimpleRunBlueprintState", "isOptional": true },
             { "type": "State_DMRSimpleRunBlueprintList", {{events}}, "runPacks": [{ "blueprint": "Hammer" }, { "getActorsFromParent": true, "parent": "Crew" }] }
-            """, """, { "name": "Crew", "children": [{ "name": "Ann", "blueprint": "Walk" }, { "name": "Bob", "blueprint": "Wave" }] }""", slots, workers);
+            """, """, { "name": "Crew", "children": [{ "name": "Ann", "blueprint": "Walk" }, { "name": "Bob", "blueprint": "Wave" }] }""",
+            slots, workers);
         var staff = boss.GetDataSet<ActorUserDataSet>();
         boss.BeginIfNot();
         Assert.Equal(4, staff.RunningList.Count);
         // The workers were started below their parent object and have moved to the boss.
-        foreach (var state in boss.GetComponentsInChildren<MonoStateComponent>().Where(state => state is DMRSimpleRunBlueprintState or State_DMRSimpleRunBlueprintList)) state.CheckoutExit();
+        foreach (var state in boss.GetComponentsInChildren<MonoStateComponent>()
+            .Where(state => state is DMRSimpleRunBlueprintState or State_DMRSimpleRunBlueprintList)) state.CheckoutExit();
         Assert.Equal(0, staff.RunningList.Count);
     }
 

@@ -7,7 +7,8 @@ public class WeaponHitTests : AnimationStage
         , "BoxCollider3D", { "type": "TarvosWeaponManifest", "weaponTransformData": { "sizeCollider": ".", "damageBoxSize": [0.5, 0.5, 0.5], "damageEndPoint": "." } },
         { "type": "TarvosWeaponTrailEffectListManifest", "attributeList": [{}] }
         """;
-    const string blow = """{ "type": "TarvosMomentWindowWeaponHitDetectionState", "windowIDs": ["Smoke"], "layerMask": "Everything", "weaponHitEvent": "Hit", "acceptedGOTags": ["Soft"] }""";
+    const string blow =
+        """{ "type": "TarvosMomentWindowWeaponHitDetectionState", "windowIDs": ["Smoke"], "layerMask": "Everything", "weaponHitEvent": "Hit", "acceptedGOTags": ["Soft"] }""";
 
     StatelessActor smith = null!;
 

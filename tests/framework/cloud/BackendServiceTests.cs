@@ -20,7 +20,8 @@ public sealed class BackendServiceTests : GameTest
         GlobalDataSets.SetDataSet(new DS_AuthenticationPersistent { IsPersistent = true });
         SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
         (signIn, documents, files) = (new(), new(), new());
-        foreach (var process in (InitializeProcess[])[new FirebaseInitProc(), new FirebaseRemoteConfigProc(), documents, files, signIn]) process.Process();
+        foreach (var process in (InitializeProcess[])[new FirebaseInitProc(), new FirebaseRemoteConfigProc(), documents, files, signIn])
+            process.Process();
         signIn.OnSigningInEnded += result => heard.Add(result.IsSuccess ? result.IsNewUser ? "new" : "returning" : result.ErrorMessage!);
     }
 
@@ -77,7 +78,8 @@ public sealed class BackendServiceTests : GameTest
         Start(); // the same computer again
         Assert.Equal(id, signIn.AuthenticationID);
         backend.SignOut();
-        Assert.Equal((null, null, false, DateTime.MinValue), (signIn.AuthenticationID, signIn.UserName, signIn.IsSignedIn, signIn.UserCreationDate));
+        Assert.Equal((null, null, false, DateTime.MinValue),
+            (signIn.AuthenticationID, signIn.UserName, signIn.IsSignedIn, signIn.UserCreationDate));
         signIn.SignIn(LoginServiceType.MobilePlatform);
         Assert.Equal((id, "returning"), (signIn.AuthenticationID, heard[^1]));
     }
@@ -112,7 +114,8 @@ public sealed class BackendServiceTests : GameTest
     {
         ExpectError("bad listener");
         Start();
-        foreach (var refused in (LoginServiceType[])[LoginServiceType.Email, LoginServiceType.Google, LoginServiceType.Apple, LoginServiceType.None])
+        foreach (var refused in (LoginServiceType[])[LoginServiceType.Email, LoginServiceType.Google, LoginServiceType.Apple,
+            LoginServiceType.None])
             Assert.ThrowsAny<Exception>(() => signIn.SignIn(refused));
         signIn.SignIn(LoginServiceType.Facebook);
         signIn.OnSigningInEnded += _ => throw new InvalidOperationException("bad listener");
@@ -164,7 +167,8 @@ public sealed class BackendServiceTests : GameTest
         Assert.False(Result(documents.DeleteAllDocuments(["Common"])));
         Assert.Equal("test.example doesn't answer.", Result(documents.GetDocument("Common")).ErrorMessage);
 
-        string Read(string table, params string[] fields) => System.Text.Json.JsonSerializer.Serialize(Result(documents.GetDocument(table, null, fields)).Data);
+        string Read(string table, params string[] fields) =>
+            System.Text.Json.JsonSerializer.Serialize(Result(documents.GetDocument(table, null, fields)).Data);
     }
 
     [Fact]
@@ -181,7 +185,8 @@ public sealed class BackendServiceTests : GameTest
         Assert.Empty(Result(files.DownloadAllFiles([id + "/Default.save", id + "/Missing.save"])));
 
         var missing = Result(files.DownloadFile("Missing.save"));
-        Assert.Equal(("Missing.save", true, true), (missing.DestinationPath, missing.IsSuccess, missing.DownloadResultedInAbsenceOfFileInCloud));
+        Assert.Equal(("Missing.save", true, true),
+            (missing.DestinationPath, missing.IsSuccess, missing.DownloadResultedInAbsenceOfFileInCloud));
         backend.AllFiles[id + "/Huge.save"] = new byte[FirebaseStorageService.LargestDownload + 1];
         var huge = Result(files.DownloadFile("Huge.save"));
         Assert.Equal((null, false, false), (huge.DestinationPath, huge.IsSuccess, huge.DownloadResultedInAbsenceOfFileInCloud));
@@ -202,7 +207,8 @@ public sealed class BackendServiceTests : GameTest
         { null, false, false },
     };
 
-    static Dictionary<string, object?> Map(params (string Key, object? Value)[] fields) => fields.ToDictionary(field => field.Key, field => field.Value);
+    static Dictionary<string, object?> Map(params (string Key, object? Value)[] fields) =>
+        fields.ToDictionary(field => field.Key, field => field.Value);
 
     [Theory]
     [MemberData(nameof(Answers))]

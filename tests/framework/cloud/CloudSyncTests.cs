@@ -172,7 +172,8 @@ public sealed class CloudSyncTests : IDisposable
     public void Only_plain_names_of_save_files_are_taken_from_the_cloud()
     {
         var files = GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>();
-        files.AddListedFiles(["FirstMap.save", "FirstMap.save", "../Moon.save", "/tmp/Moon.save", "C:\\Moon.save", "a/Moon.save", "..save", ".save", "Store.ledger", ""]);
+        files.AddListedFiles(["FirstMap.save", "FirstMap.save", "../Moon.save", "/tmp/Moon.save", "C:\\Moon.save", "a/Moon.save", "..save",
+            ".save", "Store.ledger", ""]);
         Assert.Equal(["FirstMap"], files.SaveFiles.Select(file => file.FileName));
         Assert.Throws<ArgumentException>(() => files.GetOrAddSaveFile("../Moon"));
     }
@@ -203,7 +204,8 @@ public sealed class CloudSyncTests : IDisposable
         download.DownloadedRequestedData.AddTableToDownload("Common");
         download.DownloadedRequestedData.AddTableToDownload("Common", "Level");
         download.DownloadedRequestedData.AddTableToDownload("Badge", "Stars");
-        Assert.Equal(["Common:", "Badge:Stars"], download.DownloadedRequestedData.DatabaseTablesToDownload.Select(table => $"{table.Key}:{string.Join(',', table.Value)}"));
+        Assert.Equal(["Common:", "Badge:Stars"],
+            download.DownloadedRequestedData.DatabaseTablesToDownload.Select(table => $"{table.Key}:{string.Join(',', table.Value)}"));
         download.DownloadedData.Add(new("Common", []));
         Assert.False(download.IsSucceeded);
         download.DownloadedData.Add(new("Badge", []));

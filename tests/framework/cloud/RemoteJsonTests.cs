@@ -43,13 +43,18 @@ public sealed class RemoteJsonTests : GameTest
         var document = JsonNode.Parse($$"""{ "Group": { "Value": {{json}} } }""")!;
         var value = new SimpleRemoteConfigFetchOperator("Group").FetchFieldData(current.GetType(), "Value", current, document);
         Assert.Equal(expected ?? current, value);
-        Assert.Equal(current, new SimpleRemoteConfigFetchOperator().FetchFieldData(current.GetType(), "Value", current, document)); // not at the root
+        // Not at the root.
+        Assert.Equal(current, new SimpleRemoteConfigFetchOperator().FetchFieldData(current.GetType(), "Value", current, document));
     }
 
     [Fact]
     public void A_curve_survives_the_way_there_and_back()
     {
-        var curve = new AnimationCurve(new Keyframe(0, 1, 0, 2), new Keyframe(1.5f, 3, -1, 0) { Weighted = WeightedSides.In, InWeight = 0.5f }) { After = WrapMode.Loop };
+        var curve = new AnimationCurve(new Keyframe(0, 1, 0, 2), new Keyframe(1.5f, 3, -1, 0)
+        {
+            Weighted = WeightedSides.In, InWeight = 0.5f
+        })
+        { After = WrapMode.Loop };
         var read = RemoteConfigUtility.ConvertFromJSONNode(JsonNode.Parse(RemoteConfigUtility.ConvertToJSONNode(curve).ToJsonString()));
         Assert.Equal((WrapMode.Clamp, WrapMode.Loop), (read.Before, read.After));
         Assert.Equal(curve.Keys.Select(key => (key.Time, key.Value, key.InTangent, key.OutTangent, key.Weighted)),
@@ -71,7 +76,8 @@ public sealed class RemoteJsonTests : GameTest
     [InlineData("Manual", false, false)]
     public void A_component_gets_the_values_from_when_it_registers(string type, bool atOnce, bool later)
     {
-        Content.Load([ContentFile.FromText("Sign.json", $$"""{ "blueprint": { "components": [{ "type": "RemoteSign", "registerType": "{{type}}" }] } }""")],
+        Content.Load([ContentFile.FromText("Sign.json",
+            $$"""{ "blueprint": { "components": [{ "type": "RemoteSign", "registerType": "{{type}}" }] } }""")],
             typeof(Actor).Assembly, typeof(RemoteJsonTests).Assembly);
         var targets = GlobalDataSets.GetOrAddDataset<ListDataSet<IRemoteConfigTarget>>();
         var sign = Objects.Clone(Assets.Find<SceneObject>("Sign")!).GetComponent<RemoteSign>()!;
@@ -151,7 +157,8 @@ public sealed class RemoteJsonTests : GameTest
     [Fact]
     public void Pairs_draw_and_blend_between_their_ends()
     {
-        Assert.Equal([2, 4, 0, 7], [new JSONReadyVector2Int(0, 5).Lerp(0.5f), new JSONReadyVector2Int(0, 7).Lerp(0.5f), new JSONReadyVector2Int(0, 7).Lerp(-1), new JSONReadyVector2Int(0, 7).Lerp(2)]);
+        Assert.Equal([2, 4, 0, 7], [new JSONReadyVector2Int(0, 5).Lerp(0.5f), new JSONReadyVector2Int(0, 7).Lerp(0.5f),
+            new JSONReadyVector2Int(0, 7).Lerp(-1), new JSONReadyVector2Int(0, 7).Lerp(2)]);
         var drawn = Enumerable.Range(0, 100).Select(_ => new JSONReadyVector2Int(1, 3).GetRandomValue()).Distinct().Order();
         Assert.Equal([1, 2, 3], drawn);
         Assert.Equal(0, new JSONReadyVector2(0, 0).GetRandomValue());

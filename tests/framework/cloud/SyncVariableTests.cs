@@ -38,7 +38,8 @@ public class SyncVariableTests : GameTest
             Level.Value = -4;
         }
 
-        public string Show(string name) => DocumentJson.Write(GetAllDataForInitialPush().Where(pair => pair.Name == name).ToDictionary(pair => pair.Name, pair => pair.Value));
+        public string Show(string name) => DocumentJson.Write(GetAllDataForInitialPush().Where(pair => pair.Name == name)
+            .ToDictionary(pair => pair.Name, pair => pair.Value));
         public string ShowAll() => DocumentJson.Write(GetAllDataForInitialPush().ToDictionary(pair => pair.Name, pair => pair.Value));
     }
 
@@ -52,24 +53,32 @@ public class SyncVariableTests : GameTest
     public static TheoryData<string, object?, string, string?> Received => new()
     {
         { "Flag", " TRUE ", "true", null }, { "Flag", 1L, "false", "Invalid type for BoolSyncVar: Int64" },
-        { "Level", 7L, "7", null }, { "Level", (1L << 32) + 5, "5", null }, { "Level", 1L << 31, "-2147483648", null }, { "Level", -3.99, "-3", null },
-        { "Level", " 42 ", "42", null }, { "Level", "4x", "0", "Invalid type for IntSyncVar: String" }, { "Level", true, "0", "Invalid type for IntSyncVar: Boolean" },
+        { "Level", 7L, "7", null }, { "Level", (1L << 32) + 5, "5", null }, { "Level", 1L << 31, "-2147483648", null },
+        { "Level", -3.99, "-3", null },
+        { "Level", " 42 ", "42", null }, { "Level", "4x", "0", "Invalid type for IntSyncVar: String" },
+        { "Level", true, "0", "Invalid type for IntSyncVar: Boolean" },
         { "Level", null, "0", "Invalid type for IntSyncVar: " },
-        { "Big", ulong.MaxValue, "-1", null }, { "Part", 0.5, "0.5", null }, { "Exact", 3L, "3.0", null }, { "Exact", "1e3", "1000.0", null },
+        { "Big", ulong.MaxValue, "-1", null }, { "Part", 0.5, "0.5", null }, { "Exact", 3L, "3.0", null },
+        { "Exact", "1e3", "1000.0", null },
         { "Name", null, "null", null }, { "Name", 3L, "null", "AttributeName: Name, NewValue: 3, ValueType: String" },
-        { "Stage", 2L, "\"Third\"", null }, { "Stage", "Second", "\"Second\"", null }, { "Stage", "second", "\"First\"", "Invalid type for EnumSyncVar: String" },
+        { "Stage", 2L, "\"Third\"", null }, { "Stage", "Second", "\"Second\"", null },
+        { "Stage", "second", "\"First\"", "Invalid type for EnumSyncVar: String" },
         { "Date", 5, "5", null },
-        { "Counts", new List<object?> { 1L, null, "2" }, "[1,2]", null }, { "Counts", new List<object?> { 1L, "x", 3L }, "[1,3]", "Invalid item type: String" },
-        { "Counts", "[4,5]", "[4,5]", null }, { "Counts", "[4,", "[]", "AttributeName: Counts, NewValue: [4," }, { "Counts", null, "[]", "AttributeName: Counts, NewValue: null" },
+        { "Counts", new List<object?> { 1L, null, "2" }, "[1,2]", null },
+        { "Counts", new List<object?> { 1L, "x", 3L }, "[1,3]", "Invalid item type: String" },
+        { "Counts", "[4,5]", "[4,5]", null }, { "Counts", "[4,", "[]", "AttributeName: Counts, NewValue: [4," },
+        { "Counts", null, "[]", "AttributeName: Counts, NewValue: null" },
         { "Keys", new List<object?> { "a", 3L }, "[\"a\",\"3\"]", null }, { "Keys", 12L, "[]", "AttributeName: Keys, NewValue: 12" },
     };
 
     [Theory, MemberData(nameof(Received), DisableDiscoveryEnumeration = true)]
-    public void A_value_is_converted_or_refused_and_the_others_of_its_table_arrive_all_the_same(string name, object? value, string expected, string? error)
+    public void A_value_is_converted_or_refused_and_the_others_of_its_table_arrive_all_the_same(string name, object? value, string expected,
+        string? error)
     {
         if (error is not null) ExpectError(error);
         var progress = Install(new());
-        progress.OnVariablesFetched(new() { ["UpdateTime"] = 1L, [name] = value, ["Times"] = new Dictionary<string, object?> { ["Moon"] = 1L } });
+        progress.OnVariablesFetched(
+            new() { ["UpdateTime"] = 1L, [name] = value, ["Times"] = new Dictionary<string, object?> { ["Moon"] = 1L } });
         Assert.Equal($$"""{"{{name}}":{{expected}}}""", progress.Show(name));
         Assert.Equal(1, progress.Times["Moon"]);
         Assert.Empty(progress.GetPushedData());
@@ -162,9 +171,11 @@ public class SyncVariableTests : GameTest
 
     public static TheoryData<ISyncVar, object, object, bool> Changes => new()
     {
-        { new FloatSyncVar(), 1000f, 1000.0005f, false }, { new FloatSyncVar(), 0f, 0.0001f, true }, { new DoubleSyncVar(), 0.1, Math.BitIncrement(0.1), true },
+        { new FloatSyncVar(), 1000f, 1000.0005f, false }, { new FloatSyncVar(), 0f, 0.0001f, true },
+        { new DoubleSyncVar(), 0.1, Math.BitIncrement(0.1), true },
         { new StringSyncVar(), "", "a", true }, { new LongSyncVar(), 1L, 1L, false },
-        { new DateTimeSyncVar(), new DateTime(1_000_000), new DateTime(1_300_000), false }, { new DateTimeSyncVar(), new DateTime(1_000_000), new DateTime(1_600_000), true },
+        { new DateTimeSyncVar(), new DateTime(1_000_000), new DateTime(1_300_000), false },
+        { new DateTimeSyncVar(), new DateTime(1_000_000), new DateTime(1_600_000), true },
         { new DateTimeSyncVar(), new DateTime(9_000_000), new DateTime(1_000_000), false },
     };
 

@@ -51,7 +51,8 @@ public class ActorTests : GameTest
 
     static void Load(params string[] blueprints) => Content.Load(
         [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Pay"] }"""),
-         .. blueprints.Select((text, i) => ContentFile.FromText(i == 0 ? "Miner.json" : "Clumsy.json", text))], typeof(Actor).Assembly, typeof(ActorTests).Assembly);
+         .. blueprints.Select((text, i) => ContentFile.FromText(i == 0 ? "Miner.json" : "Clumsy.json", text))], typeof(Actor).Assembly,
+        typeof(ActorTests).Assembly);
 
     const string miner = """
         { "blueprint": {

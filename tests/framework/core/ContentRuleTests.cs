@@ -30,7 +30,8 @@ public class ContentRuleTests : GameTest
     static string Scene(string first, string second) => $$"""{ "scene": [{{string.Join(", ", new[] { first, second }.Select(name =>
         $$"""{ "name": "{{name}}", "components": ["CoreActor", { "type": "MNF_Purse", "Purse": { "isPersistent": true } }] }"""))}}] }""";
 
-    const string handler = """{ "type": "ConfiguredUpdateHandler", "updateConfiguration": ["Think"], "fixedUpdateConfiguration": ["Move"] }""";
+    const string handler =
+        """{ "type": "ConfiguredUpdateHandler", "updateConfiguration": ["Think"], "fixedUpdateConfiguration": ["Move"] }""";
 
     public static TheoryData<string, string> Files => new()
     {
@@ -38,8 +39,10 @@ public class ContentRuleTests : GameTest
         { Blueprint("\"Door\""), "A/Door.shut: A state reference is empty" },
         { Blueprint("""{ "type": "Door", "shut": ".", "knock": "Ring" }"""), "Channel \"Ring\" carries nothing" },
         { Blueprint("""{ "type": "Door", "shut": ".", "ask": "Ring" }"""), "A.json(1): A/Door.ask: Channel \"Ring\" carries nothing" },
-        { Blueprint("""{ "type": "CoreActor", "configuredUpdateHandler": "." }""", handler, """{ "type": "Door", "shut": ".", "slot": "Move" }"""), "" },
-        { Blueprint("""{ "type": "CoreActor", "configuredUpdateHandler": "." }""", handler, """{ "type": "Door", "shut": ".", "slot": "Fly" }"""), "Door.slot ticks in slot \"Fly\"" },
+        { Blueprint("""{ "type": "CoreActor", "configuredUpdateHandler": "." }""", handler,
+            """{ "type": "Door", "shut": ".", "slot": "Move" }"""), "" },
+        { Blueprint("""{ "type": "CoreActor", "configuredUpdateHandler": "." }""", handler,
+            """{ "type": "Door", "shut": ".", "slot": "Fly" }"""), "Door.slot ticks in slot \"Fly\"" },
         { Blueprint(handler.Replace("Move", "Think")), "Duplicate update slot \"Think\"" },
         { Blueprint("""{ "type": "CoreActor", "stopActions": "ReturnPool" }"""), "it has no GOPoolMember" },
         { Blueprint("""
@@ -49,7 +52,8 @@ public class ContentRuleTests : GameTest
             """), "the finish of A holds up those after it" },
         // An item without an ID gets the ID Global, so a second one would have the same.
         { """{ "type": "SOContext_Gem", "Purse": { "isPersistent": true } }""", "" },
-        { """{ "list": "SOContext_Gem", "assets": [{ "name": "Ruby", "Purse": { "isPersistent": true } }, { "name": "Opal", "Purse": { "isPersistent": true } }] }""", "Opal/SOContext_Gem.Purse: Saved in Default as \"Global-Purse\", like Ruby in A.json(1)" },
+        { """{ "list": "SOContext_Gem", "assets": [{ "name": "Ruby", "Purse": { "isPersistent": true } }, { "name": "Opal", "Purse": { "isPersistent": true } }] }""",
+            "Opal/SOContext_Gem.Purse: Saved in Default as \"Global-Purse\", like Ruby in A.json(1)" },
         { Scene("Left", "Right"), "" },
         { Scene("Left", "Left"), "Saved in Default as \"Left-Purse\"" },
     };
@@ -63,7 +67,8 @@ public class ContentRuleTests : GameTest
             Content.Load([
                 ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Think", "Move", "Fly"] }"""),
                 ContentFile.FromText("ways.json", """{ "list": "EmptyActorStateTransition", "assets": ["Go"] }"""),
-                ContentFile.FromText("signals.json", """{ "signals": [{ "key": "Ring", "raised": { "OnEnterRaiseEventState.event": "Context" } }] }"""),
+                ContentFile.FromText("signals.json",
+                    """{ "signals": [{ "key": "Ring", "raised": { "OnEnterRaiseEventState.event": "Context" } }] }"""),
                 ContentFile.FromText("A.json", file)], typeof(Actor).Assembly, typeof(ContentRuleTests).Assembly);
         }
         catch (BrokenContentException broken) { errors = [.. broken.Errors]; }
@@ -97,6 +102,7 @@ public class ContentRuleTests : GameTest
                 """)], typeof(Actor).Assembly, typeof(ContentRuleTests).Assembly);
 
         if (isValid) Content.CheckOmissions();
-        else Assert.StartsWith("A.json(3): Work/Spender: \"purse\" needs a Purse", Assert.Single(Assert.Throws<BrokenContentException>(Content.CheckOmissions).Errors));
+        else Assert.StartsWith("A.json(3): Work/Spender: \"purse\" needs a Purse",
+            Assert.Single(Assert.Throws<BrokenContentException>(Content.CheckOmissions).Errors));
     }
 }

@@ -65,7 +65,8 @@ public class SingletonTests : GameTest
     {
         Content.Load([
             ContentFile.FromText("OldRadio.json", """{ "blueprint": { "components": [{ "type": "Radio", "Station": 7 }] } }"""),
-            ContentFile.FromText("SingletonSetup/Setup.json", """{ "type": "SingletonSetup", "Infos": [{ "Type": "Radio", "InstanceType": "Blueprint", "Blueprint": "OldRadio" }] }""")],
+            ContentFile.FromText("SingletonSetup/Setup.json",
+                """{ "type": "SingletonSetup", "Infos": [{ "Type": "Radio", "InstanceType": "Blueprint", "Blueprint": "OldRadio" }] }""")],
             typeof(Actor).Assembly, typeof(SingletonTests).Assembly);
         Assert.Equal(7, Radio.instance!.Station);
     }

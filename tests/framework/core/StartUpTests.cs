@@ -56,7 +56,8 @@ public class StartUpTests : GameTest
         { "type": "NorvaneInitializeReferences", "SaveServiceReferences": [], "InitializeProcesses": [{{processes}}] }
         """), ContentFile.FromText("work.json", $$"""{ "list": "Work", "assets": [{{more}}] }"""),
         ContentFile.FromText("Start.json", """{ "scene": [{ "name": "Start", "components": ["PreloadSceneProcess"] }] }"""),
-        ContentFile.FromText("Blueprint/Main/P_Main.json", """{ "blueprint": { "components": ["ACS_Clock"] } }""")], typeof(Actor).Assembly, typeof(StartUpTests).Assembly);
+        ContentFile.FromText("Blueprint/Main/P_Main.json", """{ "blueprint": { "components": ["ACS_Clock"] } }""")], typeof(Actor).Assembly,
+        typeof(StartUpTests).Assembly);
 
     [Fact]
     public void The_start_up_goes_on_whatever_a_process_does()
@@ -146,7 +147,8 @@ public class StartUpTests : GameTest
     public void Processes_of_a_list_share_its_time_or_take_turns(string isSequenced, string order, int lasts)
     {
         ExpectError("Broken");
-        Content.Load([ContentFile.FromText("All.json", $$"""{ "type": "InitializeProcessList", "isSequenced": {{isSequenced}}, "processes": ["Slow", "Quick", "Broken", "Last"] }"""),
+        Content.Load([ContentFile.FromText("All.json",
+            $$"""{ "type": "InitializeProcessList", "isSequenced": {{isSequenced}}, "processes": ["Slow", "Quick", "Broken", "Last"] }"""),
             ContentFile.FromText("work.json", """
                 { "list": "Work", "assets": [{ "name": "Slow", "Lasts": 0.1 }, "Quick", { "name": "Broken", "Breaks": true, "processTimeOut": 0.1 }, { "name": "Last", "Lasts": 0.1 }] }
                 """)], typeof(Actor).Assembly, typeof(StartUpTests).Assembly);
@@ -162,8 +164,10 @@ public class StartUpTests : GameTest
     [Fact]
     public void A_process_can_wait_for_an_event_without_holding_up_the_start()
     {
-        Content.Load([ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Go"] }"""), ContentFile.FromText("Quick.json", """{ "type": "Work" }"""),
-            ContentFile.FromText("Later.json", """{ "type": "EventProcess", "event": { "key": "Go", "address": "Global" }, "process": "Quick" }""")],
+        Content.Load([ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Go"] }"""),
+            ContentFile.FromText("Quick.json", """{ "type": "Work" }"""),
+            ContentFile.FromText("Later.json",
+                """{ "type": "EventProcess", "event": { "key": "Go", "address": "Global" }, "process": "Quick" }""")],
             typeof(Actor).Assembly, typeof(StartUpTests).Assembly);
         var later = Assets.Find<EventProcess>("Later")!;
         later.Process();
@@ -176,21 +180,26 @@ public class StartUpTests : GameTest
     [Fact]
     public void A_scene_opened_by_itself_brings_what_it_depends_on_and_takes_it_along()
     {
-        Content.Load([ContentFile.FromText("InitializeReferences.json", """{ "type": "NorvaneInitializeReferences", "SaveServiceReferences": [] }"""),
-            ContentFile.FromText("Blueprint/Main/P_Main_Mock.json", """{ "blueprint": {} }"""), ContentFile.FromText("RealSky.json", """{ "blueprint": {} }"""), ContentFile.FromText("MockSky.json", """{ "blueprint": {} }"""),
+        Content.Load([
+            ContentFile.FromText("InitializeReferences.json", """{ "type": "NorvaneInitializeReferences", "SaveServiceReferences": [] }"""),
+            ContentFile.FromText("Blueprint/Main/P_Main_Mock.json", """{ "blueprint": {} }"""),
+            ContentFile.FromText("RealSky.json", """{ "blueprint": {} }"""),
+            ContentFile.FromText("MockSky.json", """{ "blueprint": {} }"""),
             ContentFile.FromText("Cave.json", """
                 { "scene": [{ "name": "Needs", "components": [{ "type": "SceneDependencyHandler", "sceneDependencyList": [{ "SceneName": "Sounds" }, { "SceneName": "Lights" }],
                     "blueprintDependencyList": [{ "RealBlueprint": "RealSky", "MockBlueprint": "MockSky" }] }] }] }
                 """),
             ContentFile.FromText("Sounds.json", """{ "scene": [{ "name": "Here", "components": [{ "type": "SceneRegistry", "isMockScene": true, "realSceneName": "RealSounds" }] }] }"""),
-            ContentFile.FromText("Lights.json", """{ "scene": [] }"""), ContentFile.FromText("Home.json", """{ "scene": [] }""")], typeof(Actor).Assembly);
+            ContentFile.FromText("Lights.json", """{ "scene": [] }"""), ContentFile.FromText("Home.json", """{ "scene": [] }""")],
+            typeof(Actor).Assembly);
         Scenes.Load("Cave");
         game.Frames(2);
         var handler = Objects.FindFirst<SceneDependencyHandler>()!;
         Assert.True(game.Until(() => handler.LoadPercentage == 2, 1));
         Assert.Equal(["Cave", "Sounds", "Lights"], Scenes.Loaded.Select(scene => scene.Name));
         Assert.True(SceneRegistry.ContainsScene("RealSounds") && !SceneRegistry.ContainsScene("Sounds"));
-        Assert.Equal([true, true, false], new[] { "P_Main_Mock", "MockSky", "RealSky" }.Select(name => GlobalBlueprints.Contains(Assets.Find<SceneObject>(name)!)));
+        Assert.Equal([true, true, false],
+            new[] { "P_Main_Mock", "MockSky", "RealSky" }.Select(name => GlobalBlueprints.Contains(Assets.Find<SceneObject>(name)!)));
 
         Scenes.Unload("Cave");
         Assert.Empty(Scenes.Loaded);

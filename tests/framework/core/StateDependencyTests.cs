@@ -16,7 +16,9 @@ public class StateDependencyTests : GameTest
 
     class Towing : Driving
     {
-        [Resolved] public DSVarGetter<float> Speed = new(DataSetInstallType.Key, DataSetAddressType.Context) { DictionaryKey = DataAsset.Make<GenericKey>("Pace") };
+        [Resolved]
+        public DSVarGetter<float> Speed =
+            new(DataSetInstallType.Key, DataSetAddressType.Context) { DictionaryKey = DataAsset.Make<GenericKey>("Pace") };
         [Resolved(Optional = true)] public DSGetter<Trailer> Trailer = new();
         public DSGetter<Tank> Spare = new();
     }
@@ -57,8 +59,10 @@ public class StateDependencyTests : GameTest
         var state = new SceneObject("Run").AddComponent<Towing>();
         state.transform.SetParent(truck.transform);
 
-        Assert.StartsWith("Truck/Run: Towing.Speed has no IVar<Single> with key \"Pace\"", Assert.Throws<InvalidOperationException>(() => state.CheckoutEnter(truck)).Message);
-        Assert.StartsWith("Truck/Run: Towing.Spare has no Tank", Assert.Throws<InvalidOperationException>(() => state.Spare.Required).Message);
+        Assert.StartsWith("Truck/Run: Towing.Speed has no IVar<Single> with key \"Pace\"",
+            Assert.Throws<InvalidOperationException>(() => state.CheckoutEnter(truck)).Message);
+        Assert.StartsWith("Truck/Run: Towing.Spare has no Tank",
+            Assert.Throws<InvalidOperationException>(() => state.Spare.Required).Message);
 
         var gauge = truck.sceneObject.AddComponent<Gauge>();   // not a state
         Assert.StartsWith("Truck: Gauge.Tank has no Tank", Assert.Throws<InvalidOperationException>(() => gauge.Tank.Required).Message);

@@ -55,7 +55,8 @@ public class StateTests : GameTest
 
     [Theory]
     [InlineData("""{ "type": "GOMultiState" }""", "+a +b", "+a +b -a -b")]
-    [InlineData("""{ "type": "SequencedMultiState" }""", "+a", "+a +b -a -b")]                                                  // finished children keep running until the end
+    // Finished children keep running until the end.
+    [InlineData("""{ "type": "SequencedMultiState" }""", "+a", "+a +b -a -b")]
     [InlineData("""{ "type": "SequencedMultiState", "looping": true, "loopCooldown": 10 }""", "+a", "+a -a +b -b")]
     public void Composites_run_the_states_beside_them(string composite, string atOnce, string inAll)
     {
@@ -154,13 +155,15 @@ public class StateTests : GameTest
 
     [Theory]
     [InlineData(""" "type": "MultiSOActorState", "actorStates": ["Quick", "Slow"] """, false, "+Quick +Slow", "-Quick -Slow")]
-    [InlineData(""" "type": "MultiSOActorState", "actorStates": ["Quick", "Slow"], "finishIfAnyFinish": true """, true, "+Quick +Slow", "-Quick -Slow")]
+    [InlineData(""" "type": "MultiSOActorState", "actorStates": ["Quick", "Slow"], "finishIfAnyFinish": true """, true, "+Quick +Slow",
+        "-Quick -Slow")]
     [InlineData(quickToSlow + """, "parallelStates": ["Guard"] """, false, "+Guard +Quick -Quick +Slow", "-Guard -Slow")]
     public void Assets_run_clones_of_others_and_give_them_back(string composite, bool finishes, string entered, string exited)
     {
         var pool = new SceneObject("pool").AddComponent<GeneralDataAssetPool>();
         GlobalDataSets.SetDataSet<ISOPool>(pool);
-        Content.Load([ContentFile.FromText("posts.json", """{ "list": "Post", "assets": [{ "name": "Quick", "finishesAtOnce": true }, "Slow", "Guard"] }"""),
+        Content.Load([ContentFile.FromText("posts.json",
+            """{ "list": "Post", "assets": [{ "name": "Quick", "finishesAtOnce": true }, "Slow", "Guard"] }"""),
             ContentFile.FromText("Whole.json", $"{{ {composite} }}")], typeof(Actor).Assembly, typeof(StateTests).Assembly);
         var actor = new SceneObject("actor").AddComponent<CoreActor>();
         actor.InitializeIfNot();
@@ -221,7 +224,8 @@ public class StateTests : GameTest
         [Authored] List<StateField> _states = [];
         protected override IEnumerable<TarvosDictionaryPair<StateField, Func<bool>>> OnGetStates() => PairsOf(_states);
         internal static IEnumerable<TarvosDictionaryPair<StateField, Func<bool>>> PairsOf(List<StateField> states) =>
-            states.Select(state => new TarvosDictionaryPair<StateField, Func<bool>> { Key = state, Value = () => flags.Contains(state.State.name) });
+            states.Select(
+                state => new TarvosDictionaryPair<StateField, Func<bool>> { Key = state, Value = () => flags.Contains(state.State.name) });
     }
 
     class FirstOfAll : OrderedBooleanFSM
@@ -240,8 +244,10 @@ public class StateTests : GameTest
     [Theory]
     [InlineData("{ \"type\": \"SidewaysSwitch\", \"states\": [\"a\", \"b\"] }", "ab", "+a +b", "b", "-a", "", "-b", "")]
     [InlineData("{ \"type\": \"FirstOfAll\", \"states\": [\"a\", \"b\"] }", "ab", "+a", "b", "-a +b", "", "", "-b")]
-    [InlineData("{ \"type\": \"ByWord\", \"setupPairs\": [{ \"Key\": \"a\", \"Value\": \"a\" }, { \"Key\": \"b\", \"Value\": \"b\" }] }", "a", "+a", "b", "-a +b", "ab", "-b", "")]
-    public void Switching_states_run_the_child_whose_condition_is_true(string type, string first, string entered, string second, string then, string third, string last, string atStop)
+    [InlineData("{ \"type\": \"ByWord\", \"setupPairs\": [{ \"Key\": \"a\", \"Value\": \"a\" }, { \"Key\": \"b\", \"Value\": \"b\" }] }",
+        "a", "+a", "b", "-a +b", "ab", "-b", "")]
+    public void Switching_states_run_the_child_whose_condition_is_true(string type, string first, string entered, string second,
+        string then, string third, string last, string atStop)
     {
         flags = first;
         var actor = Begin(type + """
@@ -351,7 +357,8 @@ public class StateTests : GameTest
     public void A_light_state_machine_checks_global_transitions_before_those_of_the_state()
     {
         flags = "";
-        Light walk = new("Walk", () => flags == "tired" ? "Rest" : flags == "lost" ? "Nowhere" : ""), rest = new("Rest", () => ""), outside = new("Out", () => "");
+        Light walk = new("Walk", () => flags == "tired" ? "Rest" : flags == "lost" ? "Nowhere" : ""), rest = new("Rest", () => ""),
+            outside = new("Out", () => "");
         var machine = new LightStateMachine<string>("", walk, [new Alarm()], [rest, outside]);
         machine.onStateChanged += (from, to) => trace.Add($"{from}>{to}");
         foreach (var word in new[] { "", "lost", "tired", "fire" })

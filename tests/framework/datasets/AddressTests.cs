@@ -36,7 +36,8 @@ public class AddressTests : GameTest
         var path = DataAsset.Make<AssetRelationStack>();
         FieldTable.Find(typeof(AssetRelationStack), "stack")!.Set(path, new[] { tool });
         var held = DataAsset.Make<DataSetKey>("held");
-        foreach (var (name, value) in new (string, object)[] { ("address", address), ("relationStack", path), ("group", DataAsset.Make<GenericKey>("diggers")), ("userDepth", 2), ("actorVariableKey", held) })
+        foreach (var (name, value) in new (string, object)[] { ("address", address), ("relationStack", path),
+            ("group", DataAsset.Make<GenericKey>("diggers")), ("userDepth", 2), ("actorVariableKey", held) })
             FieldTable.Find(typeof(T), name)?.Set(boxed, value);
         return (T)boxed;
     }

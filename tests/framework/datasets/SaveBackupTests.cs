@@ -77,7 +77,8 @@ public sealed class SaveBackupTests : IDisposable
         LoseFile(coinsInNewFile);
         backup.RestoreBackups();
         Assert.Equal(1, Coins);
-        Assert.Equal(["Default.save", "Default.save.bac", "Default.save.copy"], Directory.GetFiles(folder).Select(Path.GetFileName).Order());
+        Assert.Equal(["Default.save", "Default.save.bac", "Default.save.copy"],
+            Directory.GetFiles(folder).Select(Path.GetFileName).Order());
     }
 
     [Fact]

@@ -32,7 +32,8 @@ public sealed class SaveRosterTests : IDisposable
     static (int Default, int Map1, int Map2) Found(string folder, string ending = ".save")
     {
         var store = new SaveStore(folder);
-        return (store.Load("Value", "Default" + ending, 0), store.Load("Value", "Map1" + ending, 0), store.Load("Value", "Map2" + ending, 0));
+        return (store.Load("Value", "Default" + ending, 0), store.Load("Value", "Map1" + ending, 0),
+            store.Load("Value", "Map2" + ending, 0));
     }
 
     static string OthersOf(string folder) => Path.Combine(folder, "other");
@@ -74,7 +75,9 @@ public sealed class SaveRosterTests : IDisposable
         Assert.Equal(yesterday, File.ReadAllBytes(Path.Combine(OthersOf(folder), "Map1.save")));
     }
 
-    /// <summary>The present game has saved the number 2 since its backup with the number 1. Some of its files are replaced, with their copies.</summary>
+    /// <summary>
+    /// The present game has saved the number 2 since its backup with the number 1. Some of its files are replaced, with their copies.
+    /// </summary>
     [Theory]
     [InlineData("old Map1")]         // an earlier moment of the same game
     [InlineData("old Default")]
@@ -100,12 +103,18 @@ public sealed class SaveRosterTests : IDisposable
             {
                 File.Delete(Path.Combine(present, file + ending));
                 if (source == "none") continue;
-                var from = source switch { "old" => Path.Combine(old, file), "foreign" => Path.Combine(foreign, file), _ => Path.Combine(present, "Map1") };
+                var from = source switch
+                {
+                    "old" => Path.Combine(old, file),
+                    "foreign" => Path.Combine(foreign, file),
+                    _ => Path.Combine(present, "Map1")
+                };
                 File.Copy(from + ".save", Path.Combine(present, file + ending));
             }
 
         store = new(present);
-        Assert.Equal((1, 1, 1), (store.Load("Value", "Default.save", 0), store.Load("Value", "Map1.save", 0), store.Load("Value", "Map2.save", 0)));
+        Assert.Equal((1, 1, 1),
+            (store.Load("Value", "Default.save", 0), store.Load("Value", "Map1.save", 0), store.Load("Value", "Map2.save", 0)));
         Assert.True(store.HasGoneBack);
         Assert.True(store.Flush());
         if (!files.Contains("Map2")) Assert.Equal(newest, File.ReadAllBytes(Path.Combine(store.FolderOfOthers!, "Map2.save")));
@@ -170,7 +179,8 @@ public sealed class SaveRosterTests : IDisposable
         foreach (var file in copied.Split(' '))
         {
             using var old = File.Create(Path.Combine(folder, file + ".save"));
-            foreach (var part in SaveFormat.Compose(new(1), [SaveFormat.EntryOf("Value", "System.Int32", 1), SaveFormat.EntryOf("SaveDate", "", "old")])) old.Write(part.Span);
+            foreach (var part in SaveFormat.Compose(new(1),
+                [SaveFormat.EntryOf("Value", "System.Int32", 1), SaveFormat.EntryOf("SaveDate", "", "old")])) old.Write(part.Span);
         }
         Assert.Equal((inDefault, inMap1, inMap2), Found(folder));
         SaveMigrations.Use([]);

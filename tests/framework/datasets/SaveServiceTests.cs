@@ -40,7 +40,8 @@ public sealed class SaveServiceTests : IDisposable
         public void OnCorruptedSaveFileDetected(string key, string path, ISaveService saveService) => saveService.Save(SaveKey, path, this);
     }
 
-    static readonly Func<ISaveService>[] backEnds = [() => new KeyFileSaveService(), () => new BinarySerializeSaveService(), () => new VaultlineSaveService()];
+    static readonly Func<ISaveService>[] backEnds =
+        [() => new KeyFileSaveService(), () => new BinarySerializeSaveService(), () => new VaultlineSaveService()];
 
     static Purse Load(string owner = "Global")
     {
@@ -110,7 +111,8 @@ public sealed class SaveServiceTests : IDisposable
         {
             _ = StaticUpdater.Instance; // it receives the shutdown event
             SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
-            Content.Load([ContentFile.FromText("Keys.json", """{ "list": "DataSetKey", "assets": ["Gold"] }"""), ContentFile.FromText("Counters.json", """
+            Content.Load([ContentFile.FromText("Keys.json", """{ "list": "DataSetKey", "assets": ["Gold"] }"""),
+                ContentFile.FromText("Counters.json", """
                 { "type": "CounterManifest", "installGlobal": true,
                   "Counter": { "isPersistent": true, "Coins": 10, "Currency": "Gold" } }
                 """)], typeof(SaveServiceTests).Assembly, typeof(DataSet).Assembly);
@@ -183,7 +185,8 @@ public sealed class SaveServiceTests : IDisposable
 
         SaveServiceRegistery.Save("Single", "Default", 1, SaveServiceUsageCount.Single);
         SaveServiceRegistery.Save("Both", "Default", 2, SaveServiceUsageCount.Multiple);
-        Assert.Equal((true, false), (first.TryGetSave<int>("Single", "Default", out _), second.TryGetSave<int>("Single", "Default", out _)));
+        Assert.Equal((true, false),
+            (first.TryGetSave<int>("Single", "Default", out _), second.TryGetSave<int>("Single", "Default", out _)));
         Assert.Equal((true, true), (first.TryGetSave<int>("Both", "Default", out _), second.TryGetSave<int>("Both", "Default", out _)));
 
         second.TrySave("Late", "Default", 3);
@@ -198,7 +201,8 @@ public sealed class SaveServiceTests : IDisposable
         var service = new KeyFileSaveService();
         SaveServiceRegistery.RegisterSaveService(service);
         Purse old = new(), other = new() { Owner = "Ada", Coins = 3 }, fresh = new() { Coins = 4 };
-        foreach (var purse in (Purse[])[old, other, fresh, fresh]) SaveServiceRegistery.IntroducePersistentData(purse, SaveServiceUsageCount.Single);
+        foreach (var purse in (Purse[])[old, other, fresh, fresh])
+            SaveServiceRegistery.IntroducePersistentData(purse, SaveServiceUsageCount.Single);
         Assert.Equal([other, fresh], SaveServiceRegistery.RegisteredPersistentData);
 
         Save(fresh);
@@ -238,7 +242,8 @@ public sealed class SaveServiceTests : IDisposable
         Restart();
         SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());
 
-        var locks = Directory.GetFiles(folder).Select(file => new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)).ToList();
+        var locks = Directory.GetFiles(folder)
+            .Select(file => new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)).ToList();
         var begunAnew = Load();
         Assert.Equal(0, begunAnew.Coins);
         Save(begunAnew);

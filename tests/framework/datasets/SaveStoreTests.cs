@@ -40,7 +40,8 @@ public sealed class SaveStoreTests : IDisposable
                 while (writer.StandardOutput.ReadLine() is { } line)
                 {
                     Note(line);
-                    if (begun.ElapsedMilliseconds > 10_000 || Array.TrueForAll(rounds, round => round > 0) && patience-- == 0) writer.Kill();
+                    if (begun.ElapsedMilliseconds > 10_000 || Array.TrueForAll(rounds, round => round > 0) && patience-- == 0)
+                        writer.Kill();
                 }
             }
 
@@ -56,7 +57,8 @@ public sealed class SaveStoreTests : IDisposable
 
             void Note(string line)
             {
-                if (line.Split(' ') is [var player, var round] && int.TryParse(round, out var number)) rounds[int.Parse(player)] = Math.Max(rounds[int.Parse(player)], number);
+                if (line.Split(' ') is [var player, var round] && int.TryParse(round, out var number))
+                    rounds[int.Parse(player)] = Math.Max(rounds[int.Parse(player)], number);
             }
         });
     }
@@ -66,7 +68,8 @@ public sealed class SaveStoreTests : IDisposable
     {
         // Each of these files only exists during one of the steps.
         var anywhere = new EnumerationOptions { RecurseSubdirectories = true };
-        string[] steps = ["Mission.save.tmp", "unfinished.saves.tmp", "unfinished.saves", "Default.save.tmp", "Default.save.bac.tmp", "FirstMap.save.bac.tmp"];
+        string[] steps = ["Mission.save.tmp", "unfinished.saves.tmp", "unfinished.saves", "Default.save.tmp", "Default.save.bac.tmp",
+            "FirstMap.save.bac.tmp"];
         Parallel.ForEach(steps, new() { MaxDegreeOfParallelism = 3 }, step =>
         {
             var (place, last) = (PathOf("killed at " + step), 0);
@@ -100,9 +103,10 @@ public sealed class SaveStoreTests : IDisposable
         Assert.InRange(int.Parse(refused), 20, 60);
     }
 
-    static Process Start(string folder, string how) => Process.Start(new ProcessStartInfo(Environment.GetEnvironmentVariable("DOTNET_HOST_PATH") ?? "dotnet",
-        [Path.Combine(AppContext.BaseDirectory, "Norvane.Tests.dll"), "write-saves", folder, how])
-    { RedirectStandardOutput = true })!;
+    static Process Start(string folder, string how) =>
+        Process.Start(new ProcessStartInfo(Environment.GetEnvironmentVariable("DOTNET_HOST_PATH") ?? "dotnet",
+            [Path.Combine(AppContext.BaseDirectory, "Norvane.Tests.dll"), "write-saves", folder, how])
+        { RedirectStandardOutput = true })!;
 
     public enum Damage { Flip, Cut, Blank, Gone }
 
@@ -134,7 +138,8 @@ public sealed class SaveStoreTests : IDisposable
             else System.IO.File.WriteAllBytes(PathOf(name), damaged);
 
             var store = new SaveStore(folder);
-            Assert.Equal((250, "Ada \"the drill\"\n", 31.5f), (store.Load("Coins", File, 0), store.Load("Name", File, ""), store.Load("Depth", File, 0f)));
+            Assert.Equal((250, "Ada \"the drill\"\n", 31.5f),
+                (store.Load("Coins", File, 0), store.Load("Name", File, ""), store.Load("Depth", File, 0f)));
             if (at % 40 != 0) continue;
 
             Assert.True(store.Flush());

@@ -56,7 +56,8 @@ public class SaveValueTests
     {
         Slots = 6, Secret = 1, Cached = 5, Template = 5, Name = "a \"b\"\n\u00e9", Load = -0.1f, Rock = Rock.Hard, Mark = 'x',
         Since = new(2031, 4, 5, 6, 7, 8, DateTimeKind.Utc), Place = new(1, 2.5f, -3), Room = new(new(1, 2, 3), new(4, 5, 6)),
-        Cells = [new(1, 2), new(3, 4)], Corners = [new(0.1f, -2), new(float.NaN, 1e9f)], Heights = [1, float.PositiveInfinity], Tool = new Drill { Wear = 3 }, Tools = [new Hammer { Weight = 2 }, null, new Drill()],
+        Cells = [new(1, 2), new(3, 4)], Corners = [new(0.1f, -2), new(float.NaN, 1e9f)], Heights = [1, float.PositiveInfinity],
+        Tool = new Drill { Wear = 3 }, Tools = [new Hammer { Weight = 2 }, null, new Drill()],
         Labels = { [new(1, 1)] = "one", [new(2, 2)] = "two" }, Seen = [5, 1L << 40], Sack = ["ore"],
         Icon = DataAsset.Make<Icon>("Ore"), Inner = new() { Name = "inner" }, Changed = () => { },
     };
@@ -74,13 +75,16 @@ public class SaveValueTests
         var found = throughFile(saved);
 
         Assert.Equal((6, 9, 1, 2), (found.Slots, found.Secret, found.Cached, found.Template));
-        Assert.Equal((saved.Name, saved.Load, saved.Worth, saved.Mark, saved.Price), (found.Name, found.Load, found.Worth, found.Mark, found.Price));
-        Assert.Equal((saved.Rock, saved.Since, saved.Place, saved.Paint, saved.Room), (found.Rock, found.Since, found.Place, found.Paint, found.Room));
+        Assert.Equal((saved.Name, saved.Load, saved.Worth, saved.Mark, saved.Price),
+            (found.Name, found.Load, found.Worth, found.Mark, found.Price));
+        Assert.Equal((saved.Rock, saved.Since, saved.Place, saved.Paint, saved.Room),
+            (found.Rock, found.Since, found.Place, found.Paint, found.Room));
         Assert.Equal(saved.Cells, found.Cells);
         Assert.Equal(saved.Corners, found.Corners);
         Assert.Equal(saved.Heights, found.Heights);
         Assert.Equal(3, Assert.IsType<Drill>(found.Tool).Wear);
-        Assert.Collection(found.Tools, tool => Assert.Equal(2, Assert.IsType<Hammer>(tool).Weight), Assert.Null, tool => Assert.IsType<Drill>(tool));
+        Assert.Collection(found.Tools, tool => Assert.Equal(2, Assert.IsType<Hammer>(tool).Weight), Assert.Null,
+            tool => Assert.IsType<Drill>(tool));
         Assert.Equal(saved.Labels, found.Labels);
         Assert.Equal(saved.Seen, found.Seen);
         Assert.Equal(["ore"], found.Sack);
@@ -90,10 +94,14 @@ public class SaveValueTests
 
     static readonly Action<Cargo>[] changes =
     [
-        cargo => cargo.Slots++, cargo => cargo.Name = null, cargo => cargo.Load = 0.1f, cargo => cargo.Worth = 0, cargo => cargo.Mark++, cargo => cargo.Price += 0.01m,
-        cargo => cargo.Rock = null, cargo => cargo.Rock = Rock.Soft, cargo => cargo.Since = cargo.Since.AddTicks(1), cargo => cargo.Since = DateTime.SpecifyKind(cargo.Since, DateTimeKind.Local),
-        cargo => cargo.Room.Center.Z++, cargo => cargo.Cells[1].Row = 5, cargo => cargo.Corners[0].Y = 2, cargo => cargo.Heights[0] = 2, cargo => cargo.Heights.Clear(),
-        cargo => ((Drill)cargo.Tool!).Wear++, cargo => cargo.Tool = new Hammer(), cargo => cargo.Tools.Reverse(), cargo => cargo.Labels[new(1, 1)] = "two",
+        cargo => cargo.Slots++, cargo => cargo.Name = null, cargo => cargo.Load = 0.1f, cargo => cargo.Worth = 0, cargo => cargo.Mark++,
+        cargo => cargo.Price += 0.01m,
+        cargo => cargo.Rock = null, cargo => cargo.Rock = Rock.Soft, cargo => cargo.Since = cargo.Since.AddTicks(1),
+        cargo => cargo.Since = DateTime.SpecifyKind(cargo.Since, DateTimeKind.Local),
+        cargo => cargo.Room.Center.Z++, cargo => cargo.Cells[1].Row = 5, cargo => cargo.Corners[0].Y = 2, cargo => cargo.Heights[0] = 2,
+        cargo => cargo.Heights.Clear(),
+        cargo => ((Drill)cargo.Tool!).Wear++, cargo => cargo.Tool = new Hammer(), cargo => cargo.Tools.Reverse(),
+        cargo => cargo.Labels[new(1, 1)] = "two",
         cargo => cargo.Seen.Remove(5), cargo => cargo.Sack.Add(""), cargo => cargo.Inner!.Name += "s", cargo => cargo.Inner!.Inner = new(),
     ];
 
@@ -116,7 +124,14 @@ public class SaveValueTests
     public void A_loaded_object_gets_its_assets_from_the_authored_one()
     {
         Icon ore = DataAsset.Make<Icon>("Ore"), gold = DataAsset.Make<Icon>("Gold");
-        var authored = new Cargo { Name = "authored", Icon = ore, Icons = { ["gold"] = gold }, Template = 8, Inner = new() { Icon = gold, Name = "authored" } };
+        var authored = new Cargo
+        {
+            Name = "authored",
+            Icon = ore,
+            Icons = { ["gold"] = gold },
+            Template = 8,
+            Inner = new() { Icon = gold, Name = "authored" }
+        };
         var loaded = new Cargo { Name = "saved", Inner = new() { Name = "saved" } };
 
         SaveFields.Complete(loaded, authored);
@@ -213,7 +228,8 @@ public class SaveValueTests
         Assert.Throws<InvalidCastException>(() => BinarySerializer.DeserializeFromBytes<long>(BinarySerializer.SerializeToBytes(5)));
         Assert.Contains("60", Assert.Throws<SerializationException>(() => BinarySerializer.DeserializeFromBytes<object>([60])).Message);
 
-        var blob = BinarySerializer.SerializeToBytes(new object[] { new Drill(), new List<int> { 1, 2 }, new Dictionary<string, long[]> { ["a"] = [1] } });
+        var blob = BinarySerializer.SerializeToBytes(new object[] { new Drill(), new List<int> { 1, 2 },
+            new Dictionary<string, long[]> { ["a"] = [1] } });
         for (var at = 5; at < blob.Length; at++)
             foreach (var value in (byte[])[0, 127, 255])
             {

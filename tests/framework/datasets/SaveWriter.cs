@@ -66,7 +66,8 @@ static class SaveWriter
             var download = new CloudDownload();
             foreach (var name in Files) other.Save("Round", name + SaveStore.Extension, round);
             other.Flush();
-            foreach (var name in Files) download.Add(new CloudSaveFile(name), File.ReadAllBytes(Path.Combine(other.Folder, name + SaveStore.Extension)));
+            foreach (var name in Files)
+                download.Add(new CloudSaveFile(name), File.ReadAllBytes(Path.Combine(other.Folder, name + SaveStore.Extension)));
             if (!download.WriteAndRestart()) return 1;
             Console.WriteLine(round);
         }

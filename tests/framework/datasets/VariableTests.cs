@@ -93,7 +93,8 @@ public class VariableTests : GameTest
         relations.TryAddRelation(worker, second);
         relations.TryAddRelation(friend, first);
         Assert.Equal([first, second], relations.GetRelationRelativeList(worker));
-        Assert.Equal([first, null, null], new[] { relations.GetRelativeAtAddress([worker, friend]), relations.GetRelativeAtAddress([]), second.GetDataSet<RelationDataSet>().GetRelativeAtAddress([worker]) });
+        Assert.Equal([first, null, null], new[] { relations.GetRelativeAtAddress([worker, friend]), relations.GetRelativeAtAddress([]),
+            second.GetDataSet<RelationDataSet>().GetRelativeAtAddress([worker]) });
 
         relations.TryRemoveRelative(first);
         Assert.Equal("-first worker -first friend", Told());

@@ -31,7 +31,8 @@ public class ActorDataTests : Workshop
         Assert.NotNull(boss.GetDataSet<SlotOccupierDataSet>());
         Assert.NotNull(boss.GetDataSet<ClipAnimationDataSet>());
         Assert.Equal(0, boss.GetVariable<float>().Value);
-        Assert.Equal([boss.sceneObject, boss.sceneObject], new[] { "Clicked", "Hire" }.Select(key => boss.GetDataSet<IVar<SceneObject>>(key).Value));
+        Assert.Equal([boss.sceneObject, boss.sceneObject],
+            new[] { "Clicked", "Hire" }.Select(key => boss.GetDataSet<IVar<SceneObject>>(key).Value));
 
         var movement = new TarvosDefaultLocomotionBodyRuleDataSet();
         boss.SetDataSet(movement);

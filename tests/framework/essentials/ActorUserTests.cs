@@ -26,7 +26,8 @@ public class ActorUserTests : Workshop
         Assert.Same(boss, worker.GetDataSet<RelationDataSet>().GetRelationRelativeList(Relation("Chief"))[0]);
         Assert.True(boss.GetDataSet<RelationDataSet>().ContainsRelativeInRelation(Relation("Worker"), worker));
         Assert.Same(boss.transform, worker.transform.Parent);
-        Assert.Equal((1, 1, 1), (staff.RunningList.Count, staff.RunningDictionary["Short"].Count, staff.RequestIDRunningDictionary["Test"].Count));
+        Assert.Equal((1, 1, 1),
+            (staff.RunningList.Count, staff.RunningDictionary["Short"].Count, staff.RequestIDRunningDictionary["Test"].Count));
 
         Assert.True(game.Until(() => !worker.IsRunning, 1));
         Assert.Equal(["confirmed Test Short", "prepare", "before", "finished Done 0", "over", "event Short"], told);

@@ -12,8 +12,10 @@ public class AnalyticEventTests
         public void SendLevelComplete() => sent.Add("complete");
         public void SendLevelFail() => sent.Add("fail");
         public void SendSpecialEvent(string eventName, bool sendLevel) => sent.Add($"{Name} {eventName} {sendLevel}");
-        public void SendSpecialEvent(string eventName, string parameter1, bool sendLevel) => sent.Add($"{Name} {eventName}:{parameter1} {sendLevel}");
-        public void SendSpecialEvent(string eventName, string parameter1, string parameter2, bool sendLevel) => sent.Add($"{Name} {eventName}:{parameter1}:{parameter2} {sendLevel}");
+        public void SendSpecialEvent(string eventName, string parameter1, bool sendLevel) =>
+            sent.Add($"{Name} {eventName}:{parameter1} {sendLevel}");
+        public void SendSpecialEvent(string eventName, string parameter1, string parameter2, bool sendLevel) =>
+            sent.Add($"{Name} {eventName}:{parameter1}:{parameter2} {sendLevel}");
         public void SendSpecialEvent(string eventName, string parameter1, string parameter2, string parameter3, bool sendLevel) =>
             sent.Add($"{Name} {eventName}:{parameter1}:{parameter2}:{parameter3} {sendLevel}");
         public void SendSpecialEvent(string eventName, string parameter1, string parameter2, string parameter3, string parameter4) =>

@@ -12,7 +12,8 @@ public class AnimationDataTests : AnimationStage
     {
         var animation = Start("""{ "type": "State_PlayAnimation" }""", mode);
         foreach (var moment in animation.MomentSetups)
-            moment.onMomentPassed += passed => told.Add(passed.MomentID + (passed.MomentID == "Bang" ? "+" : passed.MomentID == "Done" ? "-" : ""));
+            moment.onMomentPassed += passed =>
+                told.Add(passed.MomentID + (passed.MomentID == "Bang" ? "+" : passed.MomentID == "Done" ? "-" : ""));
         animation.onEnd += _ => told.Add("end");
         actor.BeginIfNot();
         game.Seconds(float.Parse(seconds, System.Globalization.CultureInfo.InvariantCulture));

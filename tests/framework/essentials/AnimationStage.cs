@@ -20,7 +20,8 @@ public abstract class AnimationStage : GameTest
         Log.Written += entry => { if (entry.Kind != LogKind.Log) told.Add("! " + entry.Message); };
         Content.Load(
             [ContentFile.FromText("Clips.json", $$"""{ "list": "AnimationClip", "assets": [{ "name": "Shot", "length": 1, "mode": "{{mode}}" }, { "name": "Reload", "length": 1 }] }"""),
-             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["First", "Second", { "name": "Hit", "type": "EventKey" }] }"""),
+             ContentFile.FromText("keys.json",
+                 """{ "list": "GenericKey", "assets": ["First", "Second", { "name": "Hit", "type": "EventKey" }] }"""),
              ContentFile.FromText("Gun.json", $$"""
                 { "blueprint": { "components": [{ "type": "CoreActor", "running": "Run" }, "CoreManifest", "AnimationPlayer", { "type": "PlayerOf", "animPlayer": "." }, {{components}}],
                   "children": [{ "name": "Run", "components": ["MultiStateComponent", {{states}}] }] } }

@@ -94,7 +94,8 @@ public class AttributeTests : GameTest
         var health = unit.GetDataSet<INumericAttribute>("Health");
         health.Current -= 10;
         Assert.Equal((30f, 40f, 80f, 0f), (health.Current, health.Base, health.BaseMax, health.BaseMin));
-        Assert.Equal((5f, 9f), (unit.GetDataSet<NumericAttributeDataSet>("Fuel").Base, unit.GetDataSet<NumericAttributeDataSet>("Fuel").BaseMax));
+        Assert.Equal((5f, 9f),
+            (unit.GetDataSet<NumericAttributeDataSet>("Fuel").Base, unit.GetDataSet<NumericAttributeDataSet>("Fuel").BaseMax));
         Objects.DestroyNow(unit.sceneObject);
         Assert.False(DataSetRegistry<INumericAttribute>.ContainsData(unit, "Health"));
     }

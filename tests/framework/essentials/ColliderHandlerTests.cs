@@ -74,8 +74,10 @@ public class ColliderHandlerTests : GameTest
         HDetectionUtil.FillComponentListByTags(camp, "Red", pictures);
         Assert.Equal(["box"], pictures.Select(one => one.name));
 
-        Assert.Equal((true, false), (HDetectionUtil.CheckTagDefiners(objects[1], "Red", false), HDetectionUtil.CheckTagDefiners(objects[1], "Red", true)));
-        Assert.Equal((true, false), (HDetectionUtil.CheckTagDefiners(objects[2], "Red", true), HDetectionUtil.CheckTagDefiners(objects[2], "Blue", false)));
+        Assert.Equal((true, false),
+            (HDetectionUtil.CheckTagDefiners(objects[1], "Red", false), HDetectionUtil.CheckTagDefiners(objects[1], "Red", true)));
+        Assert.Equal((true, false),
+            (HDetectionUtil.CheckTagDefiners(objects[2], "Red", true), HDetectionUtil.CheckTagDefiners(objects[2], "Blue", false)));
 
         List<EngineObject?> mixed = [objects[0], null, pictures[0], camp];
         HValidateUtil.ValidateObjectListForType<Component>(mixed);
@@ -93,7 +95,8 @@ public class ColliderHandlerTests : GameTest
                 "children": [{ "name": "hand", "tag": "Hand", "components": ["SphereCollider3D", "ColliderOwnerPointer"] }] } }
             """)], typeof(Actor).Assembly);
         var giant = Objects.Clone(Assets.Find<SceneObject>("Giant")!).transform;
-        Assert.Equal(expected, HDetectionUtil.CheckIsAppropriateTrigger(giant.GetComponentInChildren<Collider3D>()!, colliderTag, rootTag, out var root));
+        Assert.Equal(expected,
+            HDetectionUtil.CheckIsAppropriateTrigger(giant.GetComponentInChildren<Collider3D>()!, colliderTag, rootTag, out var root));
         Assert.Equal(colliderTag == "Hand" ? giant : null, root);
     }
 }

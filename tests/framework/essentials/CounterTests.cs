@@ -12,7 +12,8 @@ public class CounterTests : Workshop
     /// <summary>Reduces the boss's health while it is active.</summary>
     class Drill : MonoStateComponent
     {
-        protected override void OnEnter() => RegisterUpdate(UpdateMode.Update, () => Actor.UserActor!.GetDataSet<NumericAttributeDataSet>().Current -= 10);
+        protected override void OnEnter() =>
+            RegisterUpdate(UpdateMode.Update, () => Actor.UserActor!.GetDataSet<NumericAttributeDataSet>().Current -= 10);
     }
 
     [Fact]

@@ -13,13 +13,15 @@ public class DetectionTests : GameTest
 
     static T Build<T>(string json) where T : Component
     {
-        Content.Load([ContentFile.FromText("Thing.json", $$"""{ "blueprint": {{json}} }""")], typeof(Actor).Assembly, typeof(DetectionTests).Assembly);
+        Content.Load([ContentFile.FromText("Thing.json", $$"""{ "blueprint": {{json}} }""")], typeof(Actor).Assembly,
+            typeof(DetectionTests).Assembly);
         return Objects.Clone(Assets.Find<SceneObject>("Thing")!).GetComponent<T>()!;
     }
 
     OverlapSphereDetection Eye(string settings = "")
     {
-        var eye = Build<OverlapSphereDetection>($$"""{ "components": [{ "type": "OverlapSphereDetection", "layer": "Everything", "radius": 2, {{settings}} }] }""");
+        var eye = Build<OverlapSphereDetection>(
+            $$"""{ "components": [{ "type": "OverlapSphereDetection", "layer": "Everything", "radius": 2, {{settings}} }] }""");
         eye.onSingleEnter += args => heard.Add("+" + args.OtherSceneObject.name);
         eye.onMasterEnter += args => heard.Add("+" + args.Master.name.ToUpperInvariant());
         eye.onSingleExit += args => heard.Add("-" + args.OtherSceneObject.name);
@@ -99,7 +101,8 @@ public class DetectionTests : GameTest
     [InlineData("\"useArgEvent\": true, \"useDefault\": false", "+hand:giant -hand:giant")]
     public void Detectors_pass_on_what_touches_them(string settings, string expected)
     {
-        var gate = Build<TriggerDetector>($$"""{ "components": [{ "type": "SphereCollider3D", "isTrigger": true }, { "type": "TriggerDetector", {{settings}} }] }""");
+        var gate = Build<TriggerDetector>(
+            $$"""{ "components": [{ "type": "SphereCollider3D", "isTrigger": true }, { "type": "TriggerDetector", {{settings}} }] }""");
         gate.onTriggerEnter += other => heard.Add("+" + other.name);
         gate.onTriggerExit += other => heard.Add("-" + other.name);
         gate.onArgTriggerEnter += args => heard.Add($"+{args.OtherCollider.name}:{args.CollidedMain?.name}");

@@ -56,7 +56,9 @@ public class ProgressTargetTests : GameTest
 {
     static T Make<T>(string component) where T : Component
     {
-        Content.Load([ContentFile.FromText("Bar.json", $$"""{ "blueprint": { "rect": [0, 0, 100, 20], "components": [{{component}}] } }""")], typeof(ProgressorTarget).Assembly);
+        Content.Load(
+            [ContentFile.FromText("Bar.json", $$"""{ "blueprint": { "rect": [0, 0, 100, 20], "components": [{{component}}] } }""")],
+            typeof(ProgressorTarget).Assembly);
         var bar = Objects.Clone(Assets.Find<SceneObject>("Bar")!);
         return bar.GetComponent<T>()!;
     }
@@ -68,7 +70,8 @@ public class ProgressTargetTests : GameTest
     [InlineData(1.5f, 1, 1)]
     public void A_picture_is_filled_and_comes_into_sight(float value, float fill, float alpha)
     {
-        var target = Make<ImageProgressorTarget>(""" "Image", { "type": "ImageProgressorTarget", "fillRange": [0.1, 1], "controlAlpha": true, "alphaStartEndRange": [0.2, 0.6] } """);
+        var target = Make<ImageProgressorTarget>(
+            """ "Image", { "type": "ImageProgressorTarget", "fillRange": [0.1, 1], "controlAlpha": true, "alphaStartEndRange": [0.2, 0.6] } """);
         target.SetValue(value);
         Assert.Equal(fill, target.image!.FillAmount, 1e-5f);
         Assert.Equal(alpha, target.image.Alpha, 1e-5f);
@@ -80,7 +83,8 @@ public class ProgressTargetTests : GameTest
     [InlineData("\"minXAnchor\": 1, \"minXAnchorMap\": [1, 0.2],", 0.5f, 0.6f, 0.5f)]
     public void A_bar_grows_in_its_parent(string fields, float value, float from, float to)
     {
-        var target = Make<RectTransformProgressorTarget>($$"""{ "type": "RectTransformProgressorTarget", {{fields}} "controlMaxYAnchor": false }""");
+        var target =
+            Make<RectTransformProgressorTarget>($$"""{ "type": "RectTransformProgressorTarget", {{fields}} "controlMaxYAnchor": false }""");
         target.SetValue(value);
         var rect = (RectTransform)target.transform;
         Assert.Equal(from, rect.AnchorMin.X, 1e-5f);

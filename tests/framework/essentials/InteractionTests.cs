@@ -53,7 +53,8 @@ public class InteractionTests : GameTest
             """)], typeof(Actor).Assembly, GetType().Assembly);
         var door = Objects.Clone(Assets.Find<SceneObject>("Door")!);
         var bell = door.GetComponent<Bell>()!;
-        var (actor, response, filter) = (door.GetComponent<CoreActor>()!, door.GetComponent<WhileEnabled>()!, door.GetComponent<BellFilter>()!);
+        var (actor, response, filter) =
+            (door.GetComponent<CoreActor>()!, door.GetComponent<WhileEnabled>()!, door.GetComponent<BellFilter>()!);
         var guest = new SceneObject("guest");
         guest.AddComponent<TagContainer>();
 
@@ -109,7 +110,8 @@ public class InteractionTests : GameTest
                 { "blueprint": { "components": [{ "type": "BellFilter", "interactionFilter":
                     { "mustHaveTags": [{{List(must)}}], "anyTags": [{{List(any)}}], "excludedTags": [{{List(excluded)}}] } }] } }
                 """),
-             ContentFile.FromText("Boulder.json", """{ "blueprint": { "components": [{ "type": "StatelessActor", "tags": ["Rock", "Old"] }] } }""")],
+             ContentFile.FromText("Boulder.json",
+                 """{ "blueprint": { "components": [{ "type": "StatelessActor", "tags": ["Rock", "Old"] }] } }""")],
             typeof(Actor).Assembly, GetType().Assembly);
         var filter = Objects.Clone(Assets.Find<SceneObject>("Gate")!).GetComponent<BellFilter>()!.InteractionFilter;
         var boulder = Objects.Clone(Assets.Find<SceneObject>("Boulder")!).GetComponent<StatelessActor>()!;

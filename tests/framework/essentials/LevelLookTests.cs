@@ -21,7 +21,8 @@ public class LevelLookTests : GameTest
         Enter("Own");
         Assert.Equal((true, 50, new Color(1, 0, 0)), (Surroundings.HasFog, Surroundings.FogEnd, Surroundings.EquatorColor));
         Enter("Shared");
-        Assert.Equal((true, new Color32(0x80, 0x40, 0x20), Color.White), (Surroundings.HasFog, (Color32)Surroundings.AmbientLight, Surroundings.EquatorColor));
+        Assert.Equal((true, new Color32(0x80, 0x40, 0x20), Color.White),
+            (Surroundings.HasFog, (Color32)Surroundings.AmbientLight, Surroundings.EquatorColor));
         Enter("Plain");
         Assert.Equal((false, Color.White), (Surroundings.HasFog, Surroundings.AmbientLight));
     }
@@ -37,7 +38,8 @@ public class LevelLookTests : GameTest
                     { "name": "Usual", "TagMaterialPairs": [{ "Tag": "Door", "Materials": ["Wood"] }, { "Tag": "Lamp", "Materials": ["Steel"] }] },
                     { "name": "Winter", "TagMaterialPairs": [{ "Tag": "Door", "Materials": ["Ice", "Wood"] }] }] }
                 """),
-             ContentFile.FromText("Thing.json", """{ "blueprint": { "components": ["SpriteRenderer", { "type": "TagMaterialObject", "tag": "Door" }] } }"""),
+             ContentFile.FromText("Thing.json",
+                 """{ "blueprint": { "components": ["SpriteRenderer", { "type": "TagMaterialObject", "tag": "Door" }] } }"""),
              ContentFile.FromText("House.json", """
                 { "scene": [
                     { "name": "Looks", "components": [{ "type": "TagMaterialHandler", "initializeASAP": true, "configurations": ["Usual", "Winter"], "materialApplyEvent": { "key": "Dress", "address": "Global" } }] },
@@ -58,6 +60,7 @@ public class LevelLookTests : GameTest
         Enter("House");
         Assert.Equal("Door:Ice,Wood Lamp:Steel Tree:", Worn());
 
-        static string Worn() => string.Join(' ', Objects.FindAll<SpriteRenderer>().Select(thing => thing.name + ":" + string.Join(',', thing.SharedMaterials.Select(material => material.name))));
+        static string Worn() => string.Join(' ', Objects.FindAll<SpriteRenderer>()
+            .Select(thing => thing.name + ":" + string.Join(',', thing.SharedMaterials.Select(material => material.name))));
     }
 }

@@ -6,7 +6,9 @@ public class ObjectPlacerTests : GameTest
     {
         Content.Load(
             [ContentFile.FromText("Stone.json", """{ "blueprint": { "components": ["EmptyState"] } }"""),
-             ContentFile.FromText("Thing.json", $$"""{ "blueprint": { "position": [0, 10], "components": [{{components}}], "children": [{{children}}] } }""")], typeof(Actor).Assembly);
+             ContentFile.FromText("Thing.json",
+                 $$"""{ "blueprint": { "position": [0, 10], "components": [{{components}}], "children": [{{children}}] } }""")],
+            typeof(Actor).Assembly);
         return Objects.Clone(Assets.Find<SceneObject>("Thing")!);
     }
 
@@ -46,7 +48,8 @@ public class ObjectPlacerTests : GameTest
     [InlineData(1, 360, 2)]   // a ring with a single place is ignored
     public void Rings_never_put_two_in_one_place(int slices, float depth, int count)
     {
-        var sphere = Load($$"""{ "type": "SphereObjectPlacer", "objectBlueprint": "Stone", "SliceCount": {{slices}}, "DepthDegree": {{depth}} }""");
+        var sphere =
+            Load($$"""{ "type": "SphereObjectPlacer", "objectBlueprint": "Stone", "SliceCount": {{slices}}, "DepthDegree": {{depth}} }""");
         Assert.Equal(count, sphere.transform.ChildCount);
         sphere.GetComponent<SphereObjectPlacer>()!.SetRotations();
         foreach (var child in sphere.transform.Children)

@@ -8,18 +8,25 @@ public class RunningStateTests : Workshop
     [Theory]
     // In sequence; actors that end while they start don't delay the others.
     [InlineData(sequence, "\"transientRunners\": [\"Flash\", \"Short\", \"Long\"]", "+Flash -Flash +Short", "-Short +Long", "-Long", false)]
-    [InlineData(sequence, "\"transientRunners\": [\"Short\", \"Flash\"], \"reachedEndHandling\": \"FinishState\"", "+Short", "-Short +Flash -Flash", "", true)]
+    [InlineData(sequence, "\"transientRunners\": [\"Short\", \"Flash\"], \"reachedEndHandling\": \"FinishState\"", "+Short",
+        "-Short +Flash -Flash", "", true)]
     // A loop of lasting actors continues immediately, even with the same copy; with actors that end at once, it runs once per frame.
-    [InlineData(sequence, "\"transientRunners\": [\"Short\"], \"reachedEndHandling\": \"Loop\"", "+Short", "-Short +Short", "-Short", false)]
-    [InlineData(sequence, "\"transientRunners\": [\"Flash\"], \"reachedEndHandling\": \"Loop\"", "+Flash -Flash", "+Flash -Flash +Flash -Flash +Flash -Flash +Flash -Flash", "", false)]
+    [InlineData(sequence, "\"transientRunners\": [\"Short\"], \"reachedEndHandling\": \"Loop\"", "+Short", "-Short +Short",
+        "-Short", false)]
+    [InlineData(sequence, "\"transientRunners\": [\"Flash\"], \"reachedEndHandling\": \"Loop\"", "+Flash -Flash",
+        "+Flash -Flash +Flash -Flash +Flash -Flash +Flash -Flash", "", false)]
     // Through the user data.
-    [InlineData(sequence, "\"transientRunners\": [{ \"blueprint\": \"Short\", \"runByActorUser\": true }, { \"blueprint\": \"Long\", \"runByActorUser\": true }]", "+Short", "+Long -Short", "-Long", false)]
+    [InlineData(sequence, "\"transientRunners\": [{ \"blueprint\": \"Short\", \"runByActorUser\": true }, { \"blueprint\": \"Long\", \"runByActorUser\": true }]",
+        "+Short", "+Long -Short", "-Long", false)]
     // All at the same time.
-    [InlineData(together, "\"blueprintOrInstanceList\": [\"Short\", \"Flash\", \"Long\"]", "+Short +Flash -Flash +Long", "-Short", "-Long", false)]
+    [InlineData(together, "\"blueprintOrInstanceList\": [\"Short\", \"Flash\", \"Long\"]", "+Short +Flash -Flash +Long", "-Short",
+        "-Long", false)]
     [InlineData(together, "\"blueprintOrInstanceList\": [\"Short\", \"Flash\"]", "+Short +Flash -Flash", "-Short", "", true)]
     [InlineData(together, "\"blueprintOrInstanceList\": [\"Flash\", \"Flash\"]", "+Flash -Flash +Flash -Flash", "", "", true)]
-    [InlineData(together, "\"blueprintOrInstanceList\": [\"Flash\"], \"endHandling\": \"Loop\"", "+Flash -Flash", "+Flash -Flash +Flash -Flash +Flash -Flash +Flash -Flash", "", false)]
-    public void Actor_lists_run_all_at_once_or_one_after_another(string type, string settings, string atOnce, string inFourFrames, string atExit, bool isFinished)
+    [InlineData(together, "\"blueprintOrInstanceList\": [\"Flash\"], \"endHandling\": \"Loop\"", "+Flash -Flash",
+        "+Flash -Flash +Flash -Flash +Flash -Flash +Flash -Flash", "", false)]
+    public void Actor_lists_run_all_at_once_or_one_after_another(string type, string settings, string atOnce, string inFourFrames,
+        string atExit, bool isFinished)
     {
         var boss = Boss($"{{ {type}, {settings} }}");
         boss.BeginIfNot();
@@ -66,7 +73,8 @@ public class RunningStateTests : Workshop
     [Fact]
     public void A_shared_list_says_what_to_run()
     {
-        var boss = Boss(""" "State_RunUsableActorList" """, components: """{ "type": "Menu", "list": { "list": ["Short", { "Blueprint": "Long", "RunByActorUser": true }] } },""");
+        var boss = Boss(""" "State_RunUsableActorList" """,
+            components: """{ "type": "Menu", "list": { "list": ["Short", { "Blueprint": "Long", "RunByActorUser": true }] } },""");
         boss.BeginIfNot();
         game.Frames(4);
         Assert.Equal("+Short -Short +Long", Traced());

@@ -86,7 +86,8 @@ public class SceneComponentTests : GameTest
         Content.Load(
             [ContentFile.FromText("Wave.json", """{ "type": "AnimationClip", "mode": "Loop", "tracks": { "Arm.position": [[0, [0, 1]], [1, [0, 1]]], "Leg.position": [[0, [0, 1]], [1, [0, 1]]] } }"""),
              ContentFile.FromText("Arms.json", """{ "type": "BodyMask", "parts": ["Arm"] }"""),
-             ContentFile.FromText("Waving.json", """{ "type": "AnimPlayerPlayDataSetup", "transition": { "type": "ClipTransition", "clip": "Wave", "fade": 0 } }"""),
+             ContentFile.FromText("Waving.json",
+                 """{ "type": "AnimPlayerPlayDataSetup", "transition": { "type": "ClipTransition", "clip": "Wave", "fade": 0 } }"""),
              ContentFile.FromText("Figure.json", """
                 { "blueprint": {
                     "components": ["AnimationPlayer", { "type": "PlayAnimationAtStart", "animPlayer": ".", "layer": 1, "avatarMask": "Arms", "setup": "Waving" }],

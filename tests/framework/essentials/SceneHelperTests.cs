@@ -50,7 +50,9 @@ public class SceneHelperTests : GameTest
         var taker = Build("""
             { "components": [{ "type": "Camera", "enabled": false, "isOrthographic": true, "halfHeight": 5 }, { "type": "SnapshotTaker", "camera": ".", "snapshotPoint": "Stand" }],
               "children": [{ "name": "Stand", "position": [7, 0, 0] }] }
-            """, ContentFile.FromText("Plate.json", """{ "blueprint": { "position": [3, 3, 3], "components": [{ "type": "MeshRenderer", "size": [2, 1] }] } }""")).GetComponent<SnapshotTaker>()!;
+            """, ContentFile.FromText("Plate.json",
+                """{ "blueprint": { "position": [3, 3, 3], "components": [{ "type": "MeshRenderer", "size": [2, 1] }] } }"""))
+            .GetComponent<SnapshotTaker>()!;
         taker.TakeSnapshotSprite(Assets.Find<SceneObject>("Plate")!, Color.White, 40, 20, out var sprite, out var texture);
         Assert.Equal((texture, new Rect(0, 0, 40, 20), Vector2.Zero), (sprite.Texture, sprite.Rect, sprite.Pivot));
         var camera = taker.GetComponent<Camera>()!;
@@ -149,7 +151,8 @@ public class SceneHelperTests : GameTest
     public void The_root_motion_of_a_clip_is_forwarded_as_an_event()
     {
         var figure = Build("""{ "components": ["AnimationPlayer", "Animator", "AnimatorMotion"] }""",
-            ContentFile.FromText("Step.json", """{ "type": "AnimationClip", "tracks": { "position": [[0, [0, 0]], [1, [3, 0], "Linear"]] } }"""));
+            ContentFile.FromText("Step.json",
+                """{ "type": "AnimationClip", "tracks": { "position": [[0, [0, 0]], [1, [3, 0], "Linear"]] } }"""));
         var motion = figure.GetComponent<AnimatorMotion>()!;
         motion.onAnimatorRebind += () => heard.Add("rebound");
         motion.onAnimatorMove += moved => heard.Add($"{MathF.Round(moved.Velocity.X, 2)}");

@@ -18,12 +18,14 @@ public class SetterStateTests : Workshop
     [InlineData("OnEnterSetActiveSceneObject", "", false)]
     [InlineData("OnEnterSetActiveSceneObject", """, "onExitReturnOppositeValue": true """, true)]
     [InlineData("OnEnterSetActiveSceneObject", """, "isActive": true, "onExitReturnOppositeValue": true """, false)]
-    [InlineData("OnEnterSetActiveSceneObject", """, "isActive": true, "onExitReturnOppositeValue": true, "onExitReturnDefaultValue": true """, true)]
+    [InlineData("OnEnterSetActiveSceneObject",
+        """, "isActive": true, "onExitReturnOppositeValue": true, "onExitReturnDefaultValue": true """, true)]
     [InlineData("OnEnterSetActiveSceneObjectVariable", "", false)]
     public void An_object_is_activated_on_entry_and_restored_on_exit(string state, string options, bool isActiveAfterwards)
     {
         // The object itself is active, whether or not its parents are.
-        var boss = Boss($$"""{ "type": "{{state}}", "sceneObject": "Home/Door" {{options}} }""", """, { "name": "Home", "active": false, "children": [{ "name": "Door" }] }""");
+        var boss = Boss($$"""{ "type": "{{state}}", "sceneObject": "Home/Door" {{options}} }""",
+            """, { "name": "Home", "active": false, "children": [{ "name": "Door" }] }""");
         var door = boss.transform.Find("Home/Door")!.sceneObject;
         boss.BeginIfNot();
         Assert.Equal(options.Contains("isActive"), door.ActiveSelf);
@@ -57,10 +59,12 @@ public class SetterStateTests : Workshop
     [InlineData(""" "onEnter": true, "boolValue": true, "onExit": true, "oppositeOnExit": true """, true, true, false)]
     [InlineData(""" "onEnter": true, "getBoolFromData": true """, false, false, false)]
     [InlineData(""" "onEnter": true, "getBoolFromData": true, "registerValueChange": true """, false, true, true)]
-    [InlineData(""" "onEnter": true, "oppositeOnEnter": true, "getBoolFromData": true, "registerValueChange": true, "oppositeOnValueChange": true """, true, false, false)]
+    [InlineData(""" "onEnter": true, "oppositeOnEnter": true, "getBoolFromData": true, "registerValueChange": true, "oppositeOnValueChange": true """,
+        true, false, false)]
     public void An_animators_flag_follows_a_value(string options, bool entered, bool changed, bool left)
     {
-        var boss = Boss($$"""{ "type": "State_SetAnimatorBool", "animator": "/", "propertyName": "Lit", {{options}} }""", components: """ "Flag", "Animator", """);
+        var boss = Boss($$"""{ "type": "State_SetAnimatorBool", "animator": "/", "propertyName": "Lit", {{options}} }""",
+            components: """ "Flag", "Animator", """);
         var (animator, flag) = (boss.GetComponent<Animator>()!, boss.GetVariable<bool>());
         boss.BeginIfNot();
         Assert.Equal(entered, animator.GetBool("Lit"));

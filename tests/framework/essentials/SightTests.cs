@@ -41,7 +41,8 @@ public class SightTests : GameTest
         game.Frames(2);
         var mesh = eye.GetComponent<MeshRenderer>()!.Mesh!;
         Assert.Equal((vertices, (vertices - 2) * 3), (mesh.Vertices.Count, mesh.Triangles.Count));
-        var first = Vector3.Transform(new(0, 0, 10), Quaternion.CreateFromAxisAngle(Vector3.UnitY, -MathF.PI / 6)) + new Vector3(0, 0, 0.1f);
+        var first =
+            Vector3.Transform(new(0, 0, 10), Quaternion.CreateFromAxisAngle(Vector3.UnitY, -MathF.PI / 6)) + new Vector3(0, 0, 0.1f);
         if (walls < 2) Assert.Equal(0, Vector3.Distance(first, mesh.Vertices[1]), 0.001f);
 
         eye.StopIfNot();

@@ -29,7 +29,9 @@ public class SmallStateTests : Workshop
     public void A_branch_can_depend_on_a_text_variable_or_the_finish_status()
     {
         ExpectError("unheard of");
-        var boss = Boss("""{ "type": "DictionaryBranchState", "setup": [{ "Key": "calm", "State": "A" }, { "Key": "angry", "State": "B" }] }""", marks, values);
+        var boss =
+            Boss("""{ "type": "DictionaryBranchState", "setup": [{ "Key": "calm", "State": "A" }, { "Key": "angry", "State": "B" }] }""",
+                marks, values);
         boss.BeginIfNot();
         var text = boss.GetVariable<string?>();
         foreach (var mood in new[] { "calm", "angry", "unheard of", "calm" }) text.Value = mood;
@@ -103,7 +105,8 @@ public class SmallStateTests : Workshop
     [Fact]
     public void States_run_by_how_full_an_attribute_is()
     {
-        var boss = Boss("""{ "type": "NumericAttributeFSM", "setups": [{ "range": [0, 0.5], "state": "A" }, { "range": [0.1, 1], "state": "B" }] }""",
+        var boss = Boss(
+            """{ "type": "NumericAttributeFSM", "setups": [{ "range": [0, 0.5], "state": "A" }, { "range": [0.1, 1], "state": "B" }] }""",
             marks, """{ "type": "NumericAttributeListManifest", "attributeList": [{ "current": 100, "max": 100 }] },""");
         var health = boss.GetDataSet<NumericAttributeDataSet>();
         boss.BeginIfNot();

@@ -21,7 +21,8 @@ public abstract class Workshop : IDisposable
             trace.Add("+" + Actor.ActorID);
             left = Lasts;
             if (Lasts == 0) Actor.CheckoutFinished("Done");
-            else if (Lasts > 0) RegisterUpdate(UpdateMode.Update, () => { if ((left -= Clock.Delta) <= 0) Actor.CheckoutFinished("Done"); });
+            else if (Lasts > 0)
+                RegisterUpdate(UpdateMode.Update, () => { if ((left -= Clock.Delta) <= 0) Actor.CheckoutFinished("Done"); });
         }
 
         protected override void OnExit() => trace.Add("-" + Actor.ActorID);
@@ -34,7 +35,8 @@ public abstract class Workshop : IDisposable
         """;
 
     /// <summary>Creates the boss in a new game, with the given states. It has not been started yet.</summary>
-    protected CoreActor Boss(string states = """ "EmptyState" """, string children = "", string components = "", params ContentFile[] others)
+    protected CoreActor Boss(string states = """ "EmptyState" """, string children = "", string components = "",
+        params ContentFile[] others)
     {
         game.Dispose();
         game = new();

@@ -31,7 +31,8 @@ public class EventFieldTests : GameTest
         var field = new T();
         var path = DataAsset.Make<AssetRelationStack>();
         FieldTable.Find(typeof(AssetRelationStack), "stack")!.Set(path, new[] { tool });
-        foreach (var (name, value) in new (string, object)[] { ("address", address), ("key", DataAsset.Make<EventKey>("Dig")), ("group", DataAsset.Make<GenericKey>("diggers")), ("relationStack", path) })
+        foreach (var (name, value) in new (string, object)[] { ("address", address), ("key", DataAsset.Make<EventKey>("Dig")),
+            ("group", DataAsset.Make<GenericKey>("diggers")), ("relationStack", path) })
             FieldTable.Find(typeof(T), name)!.Set(field, value);
         return field;
     }
@@ -112,7 +113,8 @@ public class EventFieldTests : GameTest
 
         ReturnEventRegistry<int, int, int>.Register("Sum", (a, b) => a + b);
         ReturnEventRegistry<int, int, int>.Register(actors["own"], "Sum", (a, b) => a * b);
-        Assert.Equal((7, 12, 0), (ReturnEventRegistry<int, int, int>.Raise("Sum", 3, 4), ReturnEventRegistry<int, int, int>.Raise(actors["own"], "Sum", 3, 4),
-            ReturnEventRegistry<int, int, int>.Raise(actors["user"], "Sum", 3, 4)));
+        Assert.Equal((7, 12, 0),
+            (ReturnEventRegistry<int, int, int>.Raise("Sum", 3, 4), ReturnEventRegistry<int, int, int>.Raise(actors["own"], "Sum", 3, 4),
+                ReturnEventRegistry<int, int, int>.Raise(actors["user"], "Sum", 3, 4)));
     }
 }

@@ -52,7 +52,8 @@ public class HostTests : GameTest
     {
         ExpectError("InvalidOperationException");
         Add<AmbrelApplicationBehaviourController>();
-        foreach (var (name, rank) in (ReadOnlySpan<(string, int)>)[("Breaks", 5), ("Last", 0), ("Second", 5), ("First", 10)]) Add<Feature>(name, feature => feature.Rank = rank);
+        foreach (var (name, rank) in (ReadOnlySpan<(string, int)>)[("Breaks", 5), ("Last", 0), ("Second", 5), ("First", 10)])
+            Add<Feature>(name, feature => feature.Rank = rank);
         game.Frames();
         Assert.Equal("", Traced());
 

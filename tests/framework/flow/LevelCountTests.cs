@@ -11,8 +11,10 @@ public class LevelCountTests : GameTest
     public LevelCountTests()
     {
         Content.Load(
-            [GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"), GameFiles.ReadSignals("signals/Levels.json", "GameWon", "GameLost"), GameFiles.ReadSignals("signals/Panels.json"),
-             GameFiles.Read("startup/LevelMachine.json"), GameFiles.Read("startup/Outcomes.json"), GameFiles.Read("startup/OutcomeDefaults.json"),
+            [GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"),
+                GameFiles.ReadSignals("signals/Levels.json", "GameWon", "GameLost"), GameFiles.ReadSignals("signals/Panels.json"),
+             GameFiles.Read("startup/LevelMachine.json"), GameFiles.Read("startup/Outcomes.json"),
+                GameFiles.Read("startup/OutcomeDefaults.json"),
              .. "ABCDE".Select(name => ContentFile.FromText(name + ".json", """{ "scene": [] }""")),
              ContentFile.FromText("LevelList.json", """{ "type": "LevelListConfig", "levelScenes": ["A", "B", "C", "D", "E"] }"""),
              ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Delegated"] }"""),
@@ -61,7 +63,8 @@ public class LevelCountTests : GameTest
     [InlineData("Delegating", 2, "Win", "ContinueToNextLevel", 3, 3, true)]
     [InlineData("Delegating", 4, "Win", "ContinueToNextLevel", 5, null, true)] // any of the five
     [InlineData("Delegating", 4, "Lose", "ContinueToNextLevel", 4, 4, true)]
-    public void The_next_level_comes_after_a_win(string blueprint, int index, string outcome, string choice, int expected, int? scene, bool isTold)
+    public void The_next_level_comes_after_a_win(string blueprint, int index, string outcome, string choice, int expected, int? scene,
+        bool isTold)
     {
         new SceneObject("Application").AddComponent<AmbrelApplicationBehaviourController>();
         (progression.CurrentLevelIndex, progression.LoadedLevelIndex, session.SessionLevelAttemptCount) = (index, index, 3);
@@ -72,13 +75,15 @@ public class LevelCountTests : GameTest
 
         level.OutcomeKey = Assets.Find<GenericKey>(outcome);
         EventRegistry.Raise(choice);
-        Assert.Equal((expected, $"Level {expected + 1}!"), (progression.CurrentLevelIndex, counter.GetComponentInChildren<TarvosText>()!.Text));
+        Assert.Equal((expected, $"Level {expected + 1}!"),
+            (progression.CurrentLevelIndex, counter.GetComponentInChildren<TarvosText>()!.Text));
         if (scene is { } place) Assert.Equal(place, progression.LoadedLevelIndex);
         else Assert.InRange(progression.LoadedLevelIndex, 0, 4);
         Assert.Equal(isTold ? ["told", "on"] : ["on"], trace);
         Assert.True(level is { AutoStartNextTrigger: true, IsDesireRestart: false });
         if (expected > index) Assert.Equal((expected + 1, index, 3, 0),
-            (progression.CurrentLevelCount, progression.LatestCompletedLevelIndex, session.SessionLatestCompletedLevelAttempt, session.SessionLevelAttemptCount));
+            (progression.CurrentLevelCount, progression.LatestCompletedLevelIndex, session.SessionLatestCompletedLevelAttempt,
+                session.SessionLevelAttemptCount));
     }
 
     class Reporter : ProgressionAnalyticsEventHandlerState
@@ -93,7 +98,8 @@ public class LevelCountTests : GameTest
     [InlineData("GameWon", "Win", "start 7 complete 7", "Gameplay LevelComplete", false)]
     [InlineData("GameLost", "Lose", "start 7 fail 7", "Gameplay LevelFail", false)]
     [InlineData("GameRestarted", null, "start 7", "Gameplay LevelFail", true)]
-    public void The_end_of_a_level_opens_the_panel_for_a_win_or_a_loss(string said, string? outcome, string reports, string panels, bool goesOn)
+    public void The_end_of_a_level_opens_the_panel_for_a_win_or_a_loss(string said, string? outcome, string reports, string panels,
+        bool goesOn)
     {
         Reporter.Sent.Clear();
         new SceneObject("Events").AddComponent<GameModeEventProvider>();

@@ -14,7 +14,8 @@ public class LevelMachineTests : GameTest
     {
         Content.Load(
             [GameFiles.ReadSignals("signals/Application.json"), GameFiles.ReadSignals("signals/GameMode.json"),
-             GameFiles.Read("startup/LevelMachine.json"), GameFiles.Read("startup/Outcomes.json"), GameFiles.Read("startup/OutcomeDefaults.json"),
+             GameFiles.Read("startup/LevelMachine.json"), GameFiles.Read("startup/Outcomes.json"),
+                GameFiles.Read("startup/OutcomeDefaults.json"),
              ContentFile.FromText("Flow.json", """
                 { "blueprint": { "components": [{ "type": "CoreActor", "running": "./LevelMachine" }], "children": [{ "blueprint": "LevelMachine" }] } }
                 """)], typeof(Actor).Assembly);
@@ -67,8 +68,10 @@ public class LevelMachineTests : GameTest
     [InlineData("Pause Pause +A Unpause -A", "ExitedRunning Paused Unpaused EnteredRunning")]
     [InlineData("Pause Stop . Unpause", "ExitedRunning Paused Unpaused EnteredRunning ExitedRunning Stopped")]
     [InlineData("Finalize Finalize . . Finalize .", "ExitedRunning Finalized")]
-    [InlineData("Stop End Finalize . Stop Finalize Next Prepare Start .", "ExitedRunning Stopped Ending Ended Finalized Injected Prepared Greet EnteredRunning Started")]
-    [InlineData("Pause Finalize . Next Prepare Start .", "ExitedRunning Paused Unpaused Finalized Injected Prepared Greet EnteredRunning Started")]
+    [InlineData("Stop End Finalize . Stop Finalize Next Prepare Start .",
+        "ExitedRunning Stopped Ending Ended Finalized Injected Prepared Greet EnteredRunning Started")]
+    [InlineData("Pause Finalize . Next Prepare Start .",
+        "ExitedRunning Paused Unpaused Finalized Injected Prepared Greet EnteredRunning Started")]
     public void A_running_level_takes_requests_in_its_own_order(string script, string expected)
     {
         Play("Prepare Start .");
@@ -97,7 +100,8 @@ public class LevelMachineTests : GameTest
     {
         Content.Load([ContentFile.FromText("A.json", """{ "scene": [] }"""), ContentFile.FromText("B.json", """{ "scene": [] }"""),
             ContentFile.FromText("Levels.json", """{ "type": "LevelListConfig", "levelScenes": ["A", "B"] }"""),
-            ContentFile.FromText("Jumper.json", """{ "blueprint": { "components": [{ "type": "DebugLevelLoader", "levelListConfig": "Levels" }] } }""")],
+            ContentFile.FromText("Jumper.json",
+                """{ "blueprint": { "components": [{ "type": "DebugLevelLoader", "levelListConfig": "Levels" }] } }""")],
             typeof(Actor).Assembly);
         var progress = new ProgressionDataSet();
         GlobalDataSets.SetDataSet(progress);

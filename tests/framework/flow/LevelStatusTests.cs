@@ -6,7 +6,8 @@ public class LevelStatusTests : GameTest
     readonly GameModeDataSet level = new();
 
     [Theory]
-    [InlineData("GameModeStatusFSM", "greet running paused -paused stopped -stopped ended", "prepared greet running paused running stopped running ended")]
+    [InlineData("GameModeStatusFSM", "greet running paused -paused stopped -stopped ended",
+        "prepared greet running paused running stopped running ended")]
     [InlineData("GameModeStatusFSM", "greet stopped ended", "prepared greet greet ended")]                 // the level never ran
     [InlineData("GameModeStatusStateMachine", "greet running -running stopped ended", "initial greet running greet greet ended")]
     [InlineData("GameModeStatusAdditiveStates", "prepared greet running paused -running stopped ended",
@@ -17,9 +18,11 @@ public class LevelStatusTests : GameTest
     {
         string[] all = ["initial", "notEnded", "prepared", "greet", "running", "paused", "stopped", "ended", "inconclusive", "win", "lose"];
         var own = typeof(Actor).Assembly.GetType("Norvane." + kind)!;
-        var fields = all.Where(name => FieldTable.Find(own, Field(name)) is not null).Select(name => $"\"{Field(name)}\": \"States/{name}\"");
+        var fields = all.Where(name => FieldTable.Find(own, Field(name)) is not null)
+            .Select(name => $"\"{Field(name)}\": \"States/{name}\"");
         Content.Load(
-            [GameFiles.ReadSignals("signals/Application.json"), GameFiles.Read("startup/Outcomes.json"), GameFiles.Read("startup/OutcomeDefaults.json"),
+            [GameFiles.ReadSignals("signals/Application.json"), GameFiles.Read("startup/Outcomes.json"),
+                GameFiles.Read("startup/OutcomeDefaults.json"),
              ContentFile.FromText("Follower.json", $$"""
                 { "blueprint": {
                     "components": [{ "type": "CoreActor", "running": "{{kind}}" }, { "type": "{{kind}}", {{string.Join(", ", fields)}} }],

@@ -118,14 +118,18 @@ public sealed class LoadableTests : GameTest
     {
         ExpectError("not found for key: Coal");
         static ContentFile Item(string name) =>
-            ContentFile.FromText(name + ".json", $$"""{ "type": "Gem", "autoInstallToSystem": false, "keywords": [{ "Key": "Gem", "StringValue": "{{name}}" }] }""");
-        static ContentFile List(string name, string rest) => ContentFile.FromText(name + ".json", $$"""{ "type": "ItemRepresentationList", "autoInstallToSystem": false, {{rest}} }""");
+            ContentFile.FromText(name + ".json",
+                $$"""{ "type": "Gem", "autoInstallToSystem": false, "keywords": [{ "Key": "Gem", "StringValue": "{{name}}" }] }""");
+        static ContentFile List(string name, string rest) =>
+            ContentFile.FromText(name + ".json", $$"""{ "type": "ItemRepresentationList", "autoInstallToSystem": false, {{rest}} }""");
 
         Content.Load([
             ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Gem"] }"""),
             Item("Ruby"), Item("Opal"), Item("Jade"),
-            List("All", """ "pairs": ["Opal"], "subLists": ["Red", "Green"] """), List("Red", """ "pairs": ["Ruby"] """), List("Green", """ "pairs": ["Jade"] """),
-            ContentFile.FromText("Choice.json", """{ "type": "ItemRepresentationListForLoadableReference", "AllItemMinimizedKeys": ["Jade", "Coal", "Opal"] }"""),
+            List("All", """ "pairs": ["Opal"], "subLists": ["Red", "Green"] """), List("Red", """ "pairs": ["Ruby"] """),
+            List("Green", """ "pairs": ["Jade"] """),
+            ContentFile.FromText("Choice.json",
+                """{ "type": "ItemRepresentationListForLoadableReference", "AllItemMinimizedKeys": ["Jade", "Coal", "Opal"] }"""),
             ContentFile.FromText("Loader.json", """
                 { "blueprint": { "components": [ { "type": "Actor_LoadLoadableItemKeyProviders", "loadableItemKeys": "All" } ] } }
                 """)], typeof(Actor).Assembly, typeof(LoadableTests).Assembly);

@@ -15,7 +15,8 @@ public class StartUpPartsTests : GameTest
     {
         const string slow = """{ "blueprint": { "components": [{ "type": "CoreActor", "running": "Work" }], "children": [{ "name": "Work", "components": ["EmptyState"] }] } }""";
         const string plain = """{ "blueprint": {} }""";
-        Load(("First.json", plain), ("Early.json", plain), ("Slow.json", slow), ("Main.json", plain), ("Last.json", plain), ("Start.json", """
+        Load(("First.json", plain), ("Early.json", plain), ("Slow.json", slow), ("Main.json", plain), ("Last.json", plain),
+            ("Start.json", """
             { "scene": [{ "name": "Spawner", "components": [{ "type": "BlastrixOrderedGlobalBlueprintSpawner",
                 "spawnBeforeInitializeProcess": ["First"], "spawnBeforePMain": ["Early", "Slow"], "spawnedPMain": "Main", "spawnAfterPMain": ["Last", "First"] }] }] }
             """));
@@ -30,7 +31,8 @@ public class StartUpPartsTests : GameTest
         Assert.Equal("First Early Slow Main Last", There());
         Assert.Equal((6, true), (spawner.CurrentIndex, spawner.AllLoaded));
 
-        static string There() => string.Join(' ', new[] { "First", "Early", "Slow", "Main", "Last" }.Where(name => GlobalBlueprints.Contains(Assets.Find<SceneObject>(name)!)));
+        static string There() => string.Join(' ',
+            new[] { "First", "Early", "Slow", "Main", "Last" }.Where(name => GlobalBlueprints.Contains(Assets.Find<SceneObject>(name)!)));
     }
 
     [Theory]
@@ -40,7 +42,8 @@ public class StartUpPartsTests : GameTest
     public void The_reached_level_is_loaded(int reached, string expected)
     {
         const string level = """{ "scene": [{ "name": "Ground" }] }""";
-        Load(("A.json", level), ("B.json", level), ("C.json", level), ("Levels.json", """{ "type": "LevelListConfig", "levelScenes": ["A", "B", "C"] }"""), ("Loader.json", """
+        Load(("A.json", level), ("B.json", level), ("C.json", level),
+            ("Levels.json", """{ "type": "LevelListConfig", "levelScenes": ["A", "B", "C"] }"""), ("Loader.json", """
             { "blueprint": {
                 "components": [
                   { "type": "CoreActor", "running": "Load" },
@@ -69,7 +72,8 @@ public class StartUpPartsTests : GameTest
     public void The_given_count_is_multiplied_and_rounded()
     {
         var given = new DS_GivenItem { CountPack = new(DataAsset.Make<ItemKeyProvider>("Coin"), 3) };
-        Assert.Equal([4, 5], new[] { 1.5f, 1.7f }.Select(worth => given.GetGivenItem(worth).Count));    // halves are rounded to the even number
+        // Halves are rounded to the even number.
+        Assert.Equal([4, 5], new[] { 1.5f, 1.7f }.Select(worth => given.GetGivenItem(worth).Count));
         given.CountPack = new() { UseCountProvider = true, ItemCountProvider = new RandomRangeCountProvider { Range = new(2, 4) } };
         Assert.Equal([2, 3, 4], Enumerable.Range(0, 200).Select(_ => given.GetGivenItem(1).Count).Distinct().Order());
     }

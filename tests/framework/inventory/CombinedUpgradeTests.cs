@@ -15,7 +15,8 @@ public sealed class CombinedUpgradeTests : GameTest
 
     public CombinedUpgradeTests()
     {
-        Content.Load([ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Radius", "Speed", "Cargo", "Reach"] }"""), .. Items()], typeof(Actor).Assembly);
+        Content.Load([ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Radius", "Speed", "Cargo", "Reach"] }"""),
+            .. Items()], typeof(Actor).Assembly);
         foreach (var name in (string[])["Radius", "Speed", "Cargo"])
             unit.SetDataSet<IVar<ItemKeyProvider>>(new RefVar<ItemKeyProvider> { Value = Assets.Find<ItemKeyProvider>(name)! }, name);
         upgrade.UpgradePacks =
@@ -40,7 +41,13 @@ public sealed class CombinedUpgradeTests : GameTest
     (int, int, int, int) Levels
     {
         get => (owned.GetItemCount("Radius="), owned.GetItemCount("Speed="), owned.GetItemCount("Cargo="), upgrade.GetUpgradeLevel(owned));
-        set => owned.Initialize(new Dictionary<string, int> { ["Radius="] = value.Item1, ["Speed="] = value.Item2, ["Cargo="] = value.Item3, ["Unit"] = value.Item4 });
+        set => owned.Initialize(new Dictionary<string, int>
+        {
+            ["Radius="] = value.Item1,
+            ["Speed="] = value.Item2,
+            ["Cargo="] = value.Item3,
+            ["Unit"] = value.Item4
+        });
     }
 
     [Theory]
@@ -48,7 +55,8 @@ public sealed class CombinedUpgradeTests : GameTest
     [InlineData(5, 5, 5, 0, 2, 2, 1, 3)]
     [InlineData(0, 0, 0, 3, 0, 0, 0, 0)]
     [InlineData(2, 2, 0, 2, 2, 2, 0, 2)]
-    public void The_attributes_decide_how_far_the_upgrade_has_come(int radius, int speed, int cargo, int level, int newRadius, int newSpeed, int newCargo, int newLevel)
+    public void The_attributes_decide_how_far_the_upgrade_has_come(int radius, int speed, int cargo, int level, int newRadius, int newSpeed,
+        int newCargo, int newLevel)
     {
         Levels = (radius, speed, cargo, level);
         upgrade.AdjustLevelConsideringCurrentUpdates(unit, owned);
@@ -87,7 +95,8 @@ public sealed class CombinedUpgradeTests : GameTest
         GlobalDataSets.SetDataSet(owned);
         Content.Load([ContentFile.FromText("keys.json", """{ "list": "DataSetKey", "assets": ["Whole", "Part"] }"""),
             ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Name"] }"""),
-            ContentFile.FromText("Tempo.json", """{ "type": "ItemKeyProvider", "keywords": [{ "Key": "Name", "StringValue": "Tempo" }] }"""),
+            ContentFile.FromText("Tempo.json",
+                """{ "type": "ItemKeyProvider", "keywords": [{ "Key": "Name", "StringValue": "Tempo" }] }"""),
             ContentFile.FromText("Plan.json", """
                 { "type": "SOContext_CombinedUpgrade", "keywords": [{ "Key": "Name", "StringValue": "Plan" }], "CombinedUpgrade": { "UpgradePacks": [
                     { "UpgradedFields": [{ "type": "UpgradeKeyGetter_RefVar", "key": "Part" }], "UpgurededLevelCount": 3 }] } }
@@ -165,7 +174,9 @@ public sealed class CombinedUpgradeTests : GameTest
     [InlineData(""" "upgradeLevelAttributeValue": [1, 1.5, 2] """, 1, 1.5f)]
     [InlineData(""" "upgradeLevelAttributeValue": [1, 1.5, 2] """, 50, 2)]
     [InlineData("", 3, 0)]
-    [InlineData(""" "upgradeLevelAttributeCurve": [[0, 12.4], [9, 12.4]], "attributeValueHandler": { "type": "ExponentialUpgradeCostHandler" } """, 2, 12.4f)]
+    [InlineData(
+        """ "upgradeLevelAttributeCurve": [[0, 12.4], [9, 12.4]], "attributeValueHandler": { "type": "ExponentialUpgradeCostHandler" } """,
+        2, 12.4f)]
     [InlineData(""" "upgradeLevelAttributeCurve": [[0, 12.4], [9, 12.4]], "valueRounder": { "RoundTo": 5 } """, 2, 10)]
     [InlineData(""" "attributeValueHandler": { "type": "ExponentialUpgradeCostHandler" } """, 3, 9)]
     public void An_upgrade_level_is_converted_to_the_value_of_its_attribute(string values, int level, float expected)

@@ -8,7 +8,8 @@ public sealed class InventoryTests : GameTest
     public InventoryTests()
     {
         Folders.Persistent = folder;
-        Content.Load([ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Kind", "Name", "Bomb"] }""")], typeof(Actor).Assembly);
+        Content.Load([ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Kind", "Name", "Bomb"] }""")],
+            typeof(Actor).Assembly);
     }
 
     public override void Dispose()
@@ -19,7 +20,8 @@ public sealed class InventoryTests : GameTest
 
     static ItemKeyProvider Item(string keywords)
     {
-        Content.Load([ContentFile.FromText("Item.json", $$"""{ "type": "ItemKeyProvider", "keywords": [{{keywords}}] }""")], typeof(Actor).Assembly);
+        Content.Load([ContentFile.FromText("Item.json", $$"""{ "type": "ItemKeyProvider", "keywords": [{{keywords}}] }""")],
+            typeof(Actor).Assembly);
         return Assets.Find<ItemKeyProvider>("Item")!;
     }
 
@@ -74,7 +76,8 @@ public sealed class InventoryTests : GameTest
         { null, false, data => data.AddItem("ore", 5, false), 5, "new ore, +5, 0>5, =5" },
         { null, false, data => data.AddItem("ore", 0, false), 0, "new ore" },
         { 3, false, data => data.AddItem("ore", -5, false), -2, "+-5, 3>-2, =-2" },
-        { int.MaxValue - 1, false, data => data.AddItem("ore", 9, false), int.MaxValue, $"+1, {int.MaxValue - 1}>{int.MaxValue}, ={int.MaxValue}" },
+        { int.MaxValue - 1, false, data => data.AddItem("ore", 9, false), int.MaxValue,
+            $"+1, {int.MaxValue - 1}>{int.MaxValue}, ={int.MaxValue}" },
         { 4, false, data => data.RemoveItem("ore", 10, false), 0, "-4, 4>0, =0" },
         { 4, true, data => data.RemoveItem("ore", 10, false), 0, "-4, 4>0, =0, gone ore" },
         { 0, true, data => data.RemoveItem("ore", 1, false), 0, "gone ore" },

@@ -39,7 +39,8 @@ public sealed class ItemDisplayTests : GameTest
                     { "type": "Actor_BasicItemDisplay", "autoStartAndStop": true, "movementTarget": ".", "texts": ["Text"] } ],
                   "children": [{ "name": "Text", "rect": [0, 0, 9, 9], "components": ["Label"] }] } }
                 """),
-            ContentFile.FromText("Exact.json", """{ "blueprint": { "extends": "Counter", "set": { "Actor_BasicItemDisplay.useSpaceSeparatedNumberFormat": true } } }"""),
+            ContentFile.FromText("Exact.json",
+                """{ "blueprint": { "extends": "Counter", "set": { "Actor_BasicItemDisplay.useSpaceSeparatedNumberFormat": true } } }"""),
             ContentFile.FromText("Row.json", """{ "blueprint": { "rect": [0, 0, 9, 9], "components": ["Label", { "type": "BasicItemDisplayer", "ItemNameText": "." }] } }"""),
             ContentFile.FromText("Card.json", """
                 { "blueprint": { "components": [
@@ -147,7 +148,8 @@ public sealed class ItemDisplayTests : GameTest
     [Fact]
     public void The_data_of_listed_items_is_saved_on_an_event()
     {
-        Content.Load([ContentFile.FromText("events.json", """{ "list": "EventKey", "assets": ["Leave"] }"""), ContentFile.FromText("Saver.json", """
+        Content.Load([ContentFile.FromText("events.json", """{ "list": "EventKey", "assets": ["Leave"] }"""),
+            ContentFile.FromText("Saver.json", """
             { "blueprint": { "components": ["StatelessActor",
                 { "type": "SaveRepresentationListDatasetsOnEvent", "representationLists": ["all"], "event": { "key": "Leave", "address": "Global" } }] } }
             """)], typeof(Actor).Assembly);

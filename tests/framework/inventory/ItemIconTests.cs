@@ -51,7 +51,8 @@ public sealed class ItemIconTests : GameTest
     public void An_obtained_item_hands_out_its_displays()
     {
         Content.Load([ContentFile.FromText("Card.json", """{ "blueprint": {} }"""),
-            ContentFile.FromText("Medal.json", """{ "type": "SOContext_ObtainedItem", "obtainedItem": { "SingleDisplayedBlueprint": "Card" } }""")],
+            ContentFile.FromText("Medal.json",
+                """{ "type": "SOContext_ObtainedItem", "obtainedItem": { "SingleDisplayedBlueprint": "Card" } }""")],
             typeof(Actor).Assembly);
         var context = Assets.Find<SOContext_ObtainedItem>("Medal")!;
         context.PrepareDataIfNot();
@@ -71,7 +72,8 @@ public sealed class ItemIconTests : GameTest
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
         GlobalDataSets.SetDataSet(bag);
         Content.Load([ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Name"] }"""),
-            ContentFile.FromText("Ruby.json", """{ "type": "SOContext_CombinedUpgrade", "keywords": [{ "Key": "Name", "StringValue": "Ruby" }] }"""),
+            ContentFile.FromText("Ruby.json",
+                """{ "type": "SOContext_CombinedUpgrade", "keywords": [{ "Key": "Name", "StringValue": "Ruby" }] }"""),
             ContentFile.FromText("Card.json", $$"""
                 { "blueprint": { "components": [{ "type": "Actor_ItemIcon", "loadedItemKey": { "value": "Ruby" }, "images": ["Look"], {{count}} }],
                   "children": [{ "name": "Look", "rect": [0, 0, 9, 9], "components": ["Image"] }] } }
@@ -87,7 +89,8 @@ public sealed class ItemIconTests : GameTest
         card.InitializeIfNot();
         card.SetDataSet<IVar<int>>(new IntVar { Value = 7 });
         card.BeginIfNot();
-        Assert.Equal((picture, expected, card), (card.GetComponentInChildren<Image>()!.Sprite, card.RequestedItemCount, Assert.Single(icon.Requests)));
+        Assert.Equal((picture, expected, card),
+            (card.GetComponentInChildren<Image>()!.Sprite, card.RequestedItemCount, Assert.Single(icon.Requests)));
         card.StopIfNot();
         Assert.Empty(icon.Requests);
     }
@@ -103,11 +106,17 @@ public sealed class ItemIconTests : GameTest
     public void A_picture_follows_the_count_or_the_wish(string getter, string wish, int count, string expected)
     {
         Sprite? shown = null;
-        var pictures = new Dictionary<string, Sprite> { ["None"] = new(Texture.White), ["Some"] = new(Texture.White), ["Many"] = new(Texture.White) };
+        var pictures =
+            new Dictionary<string, Sprite> { ["None"] = new(Texture.White), ["Some"] = new(Texture.White), ["Many"] = new(Texture.White) };
         IIconGetter icon = getter == "IconGetter_ItemCountSprite" ? new IconGetter_ItemCountSprite() : new IconGetter_RequestMapSprite();
         if (icon is IconGetter_ItemCountSprite)
             FieldTable.Find(icon.GetType(), "countSpritePacks")!.Set(icon, new CountSpritePack[]
-                { new() { ItemCountWindow = new(0, 0), Sprite = pictures["None"] }, new() { ItemCountWindow = new(1, 4), Sprite = pictures["Some"] }, new() { ItemCountWindow = new(5, 99), Sprite = pictures["Many"] } });
+                { new()
+                {
+                    ItemCountWindow = new(0, 0),
+                    Sprite = pictures["None"]
+                }, new() { ItemCountWindow = new(1, 4), Sprite = pictures["Some"] },
+                    new() { ItemCountWindow = new(5, 99), Sprite = pictures["Many"] } });
         else
             FieldTable.Find(icon.GetType(), "requestSpritePacks")!.Set(icon, new RequestSpritePack[]
                 { new() { Request = "Default", Sprite = pictures["None"] }, new() { Request = "Big", Sprite = pictures["Many"] } });

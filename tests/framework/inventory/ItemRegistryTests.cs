@@ -22,14 +22,17 @@ public sealed class ItemRegistryTests : GameTest
     {
         Content.Load([
             ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Kind", "Name"] }"""),
-            Goods("Drill", ""), Goods("Rope", ""), Goods("Lamp", """, "autoInstallToSystem": false"""), Goods("Fuse", """, "autoInstallToSystem": false"""),
+            Goods("Drill", ""), Goods("Rope", ""), Goods("Lamp", """, "autoInstallToSystem": false"""),
+            Goods("Fuse", """, "autoInstallToSystem": false"""),
             ContentFile.FromText("All.json", """{ "type": "ItemRepresentationList", "pairs": ["Lamp", "Drill"], "subLists": ["More"] }"""),
-            ContentFile.FromText("More.json", """{ "type": "ItemRepresentationList", "autoInstallToSystem": false, "pairs": ["Fuse", "Lamp"] }"""),
+            ContentFile.FromText("More.json",
+                """{ "type": "ItemRepresentationList", "autoInstallToSystem": false, "pairs": ["Fuse", "Lamp"] }"""),
             ContentFile.FromText("Shop.json", $$"""
                 { "blueprint": { "components": [{ "type": "InventoryRepresentationKeeperManifest", "inventoryRepresentationKeeper": { "installGlobal": true {{registry}} } }] } }
                 """)], typeof(Actor).Assembly, typeof(ItemRegistryTests).Assembly);
         var manifest = Objects.Clone(Assets.Find<SceneObject>("Shop")!).GetComponent<InventoryRepresentationKeeperManifest>()!;
-        return (DSInstaller<InventoryRepresentationKeeper>)FieldTable.Find(manifest.GetType(), "inventoryRepresentationKeeper")!.Get(manifest)!;
+        return (DSInstaller<InventoryRepresentationKeeper>)FieldTable.Find(manifest.GetType(), "inventoryRepresentationKeeper")!
+            .Get(manifest)!;
 
         static ContentFile Goods(string name, string more) => ContentFile.FromText(name + ".json", $$"""
             { "type": "Ware", "keywords": [{ "Key": "Kind", "StringValue": "Ware" }, { "Key": "Name", "StringValue": "{{name}}" }], "price": { "Coins": 7 } {{more}} }
@@ -69,7 +72,8 @@ public sealed class ItemRegistryTests : GameTest
                     { "name": "Bread", "keywords": [{ "Key": "Name", "StringValue": "Bread" }] },
                     { "name": "ToolBase", "lists": ["Tools"] } ] }
                 """)], typeof(Actor).Assembly, typeof(ItemRegistryTests).Assembly);
-        Assert.Equal(["Lamp", "Rope", "Axe", "Saw"], Assets.Find<ItemRepresentationList>("Tools")!.Pairs.Select(pair => pair.KeyProvider!.name));
+        Assert.Equal(["Lamp", "Rope", "Axe", "Saw"],
+            Assets.Find<ItemRepresentationList>("Tools")!.Pairs.Select(pair => pair.KeyProvider!.name));
     }
 
     [Fact]

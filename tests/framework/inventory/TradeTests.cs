@@ -36,7 +36,8 @@ public sealed class TradeTests : GameTest
                     { "name": "Coin", "keywords": [{ "Key": "Name", "StringValue": "Coin" }] },
                     { "name": "Gem", "keywords": [{ "Key": "Name", "StringValue": "Gem" }] } ] }
                 """),
-            ContentFile.FromText("Drill.json", $$"""{ "type": "Tool", "keywords": [{ "Key": "Name", "StringValue": "Drill" }], {{data}} }""")],
+            ContentFile.FromText("Drill.json",
+                $$"""{ "type": "Tool", "keywords": [{ "Key": "Name", "StringValue": "Drill" }], {{data}} }""")],
             typeof(Actor).Assembly, typeof(TradeTests).Assembly);
         foreach (var (item, count) in owned) purse.AddItem("Name=" + item, count, false);
         return Assets.Find<Tool>("Drill")!;
@@ -45,10 +46,13 @@ public sealed class TradeTests : GameTest
     int Owned(string item) => purse.GetItemCount("Name=" + item);
 
     const string OnePrice = """ "buy": { "RequiredItems": [{ "ItemKey": "Coin", "count": 6 }, { "ItemKey": "Coin", "count": 5 }] } """;
-    const string TwoPrices = """ "buy": { "requiredItemPacks": [[{ "ItemKey": "Coin", "count": 5 }], [{ "ItemKey": "Gem", "count": 2 }]], "AdditionCountsOnBuy": [1, 4] } """;
+    const string TwoPrices =
+        """ "buy": { "requiredItemPacks": [[{ "ItemKey": "Coin", "count": 5 }], [{ "ItemKey": "Gem", "count": 2 }]], "AdditionCountsOnBuy": [1, 4] } """;
     // From 1 to 9 coins: the price that was checked must also be the one that is paid.
-    const string RolledPrice = """ "buy": { "RequiredItems": [{ "ItemKey": "Coin", "itemCountProvider": { "type": "RandomRangeCountProvider", "range": [1, 9] } }] } """;
-    const string GrowingPrice = """ "buy": { "RequiredItems": [{ "ItemKey": "Coin", "itemCountProvider": { "type": "InventoryIncrementalCountProvider", "baseCount": 10, "incrementCurve": [[0, 1], [10, 2]] } }] } """;
+    const string RolledPrice =
+        """ "buy": { "RequiredItems": [{ "ItemKey": "Coin", "itemCountProvider": { "type": "RandomRangeCountProvider", "range": [1, 9] } }] } """;
+    const string GrowingPrice =
+        """ "buy": { "RequiredItems": [{ "ItemKey": "Coin", "itemCountProvider": { "type": "InventoryIncrementalCountProvider", "baseCount": 10, "incrementCurve": [[0, 1], [10, 2]] } }] } """;
 
     [Fact]
     public void Packs_for_passing_lists_are_used_again()
@@ -99,13 +103,16 @@ public sealed class TradeTests : GameTest
         var drill = Drill($$""" "sell": { "GivenItems": [{ "ItemKey": "Coin", "count": {{price}} }] } """, ("Drill", 3));
         var sale = drill.GetDataSet<SellAbleItemDataset>();
         var bill = new ItemKeyProviderCountPackArray();
-        Assert.Equal(coins > 0, isSpecial ? sale.TrySpecialSell(purse, purse, drill, count, multiplier, bill) : sale.TrySell(purse, purse, drill, count, multiplier, bill, false));
+        Assert.Equal(coins > 0, isSpecial ? sale.TrySpecialSell(purse, purse, drill, count, multiplier, bill)
+            : sale.TrySell(purse, purse, drill, count, multiplier, bill, false));
         Assert.Equal((coins, coins > 0 ? 0 : 3, coins), (Owned("Coin"), Owned("Drill"), bill.Sum(pack => pack.Count)));
     }
 
     const string Table = """ { "requiredItemKey": "Coin", "costArray": [10, 20, 30] } """;
-    const string Curve = """ { "requiredItemKey": "Coin", "useCostCurve": true, "upgradeCostCurve": [[0, 1234], [9, 1234]], "valueRounder": { "RoundTo": 50 } } """;
-    const string Power = """ { "requiredItemKey": "Coin", "useCostHandler": true, "costHandler": { "type": "ExponentialUpgradeCostHandler", "Expo": 1.5 } } """;
+    const string Curve =
+        """ { "requiredItemKey": "Coin", "useCostCurve": true, "upgradeCostCurve": [[0, 1234], [9, 1234]], "valueRounder": { "RoundTo": 50 } } """;
+    const string Power =
+        """ { "requiredItemKey": "Coin", "useCostHandler": true, "costHandler": { "type": "ExponentialUpgradeCostHandler", "Expo": 1.5 } } """;
 
     [Theory]
     [InlineData(Table, 1, 2, 50)]
@@ -121,7 +128,8 @@ public sealed class TradeTests : GameTest
         Assert.Equal((level, cost - 1, 0), (upgrade.GetUpgradeLevel(purse), Owned("Coin"), purse.Saves));
         purse.AddItem("Name=Coin", 1, false);
         Assert.True(upgrade.TryUpgrade(purse, out var bill, 0, steps, true));
-        Assert.Equal((level + steps, 0, 1, cost), (upgrade.GetUpgradeLevel(purse), Owned("Coin"), purse.Saves, bill.Sum(pack => pack.Count)));
+        Assert.Equal((level + steps, 0, 1, cost),
+            (upgrade.GetUpgradeLevel(purse), Owned("Coin"), purse.Saves, bill.Sum(pack => pack.Count)));
     }
 
     [Fact]

@@ -13,7 +13,8 @@ public class ClipPanelTests : GameTest
         PanelTests.ListenForErrors();
         Content.Load(
             [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Changed"] }"""),
-             ContentFile.FromText("Clips.json", """{ "list": "AnimationClip", "assets": [{ "name": "Rising", "length": 0.5 }, { "name": "Sinking", "length": 0.5 }] }"""),
+             ContentFile.FromText("Clips.json",
+                 """{ "list": "AnimationClip", "assets": [{ "name": "Rising", "length": 0.5 }, { "name": "Sinking", "length": 0.5 }] }"""),
              ContentFile.FromText("Panel.json", """
                 { "blueprint": { "components": [
                     "Canvas", "CanvasGroup", "AnimationPlayer",
@@ -69,7 +70,8 @@ public class ClipPanelTests : GameTest
     {
         var events = new ToggleableEventDataSet();
         FieldTable.Find(typeof(EventField<ToggleArgs>), "key")!.Set(events.OnStatusChanged, Assets.Find<EventKey>("Changed")!);
-        foreach (var (change, expected) in new (Action, string)[] { (() => data.OpenIfNot(default), "+Lit +Wide"), (() => data.CloseIfNot(default), "-Wide") })
+        foreach (var (change, expected) in new (Action, string)[] { (() => data.OpenIfNot(default), "+Lit +Wide"),
+            (() => data.CloseIfNot(default), "-Wide") })
         {
             change();
             PanelTests.Trace.Clear();
@@ -83,7 +85,8 @@ public class ClipPanelTests : GameTest
     [InlineData(""" "playOnEnter": true, "stopOnEnter": true, "playOnExit": true """, false, true)]
     public void A_state_plays_a_clip_or_stops_it(string options, bool isPlaying, bool isPlayingAfterwards)
     {
-        Content.Load([ContentFile.FromText("Shine.json", """{ "type": "AnimationClip", "length": 9 }"""), ContentFile.FromText("Star.json", $$"""
+        Content.Load([ContentFile.FromText("Shine.json", """{ "type": "AnimationClip", "length": 9 }"""),
+            ContentFile.FromText("Star.json", $$"""
             { "blueprint": { "components": [
                 { "type": "TweenClipPlayer", "clip": "Shine" }, { "type": "State_PlayTweenClipAnimator", "animatorPlayer": ".", {{options}} }] } }
             """)], typeof(Actor).Assembly);

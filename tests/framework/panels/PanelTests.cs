@@ -97,7 +97,8 @@ public class PanelTests : GameTest
     [InlineData("", "begin open open", "opening =Opening opened =Opened")]
     [InlineData("", "begin open close close", "opening =Opening opened =Opened closing =Closing closed =Closed")]
     [InlineData(animated, "begin open up", "opening =Opening rises opened =Opened")]
-    [InlineData(animated, "begin open close open up up", "opening =Opening rises closing =Closing sinks opening =Opening rises opened =Opened")]
+    [InlineData(animated, "begin open close open up up",
+        "opening =Opening rises closing =Closing sinks opening =Opening rises opened =Opened")]
     [InlineData("\"openingMode\": \"Custom\"", "begin open up", "opening =Opening opened =Opened")]
     // Only a running panel responds to requests, and it starts without raising events.
     [InlineData("", "open begin stop open", "")]
@@ -106,8 +107,10 @@ public class PanelTests : GameTest
     // The effect of stopping the panel.
     [InlineData(animated, "begin open stop", "opening =Opening rises")]
     [InlineData(animated + ", \"executeFinishedViewsOnActorStop\": true", "begin open stop", "opening =Opening rises opened =Opened")]
-    [InlineData(animated + ", \"executeFinishedViewsOnActorStop\": true, \"status\": \"Opened\"", "begin close stop", "closing =Closing sinks closed =Closed")]
-    [InlineData(animated + ", \"executeFinishedViewsOnActorStop\": true, \"executeClosedViewOnActorStop\": true", "begin open stop", "opening =Opening rises closed =Closed")]
+    [InlineData(animated + ", \"executeFinishedViewsOnActorStop\": true, \"status\": \"Opened\"", "begin close stop",
+        "closing =Closing sinks closed =Closed")]
+    [InlineData(animated + ", \"executeFinishedViewsOnActorStop\": true, \"executeClosedViewOnActorStop\": true", "begin open stop",
+        "opening =Opening rises closed =Closed")]
     [InlineData(animated + ", \"executeClosedViewOnActorStop\": true", "begin open stop", "opening =Opening rises")]
     public void The_events_of_a_panel_are_raised_in_order(string data, string steps, string told)
     {
@@ -188,8 +191,10 @@ public class PanelTests : GameTest
     [Theory]
     [InlineData(animated, "", "begin", "+Runs +Closed +gone")]
     [InlineData(animated + ", \"status\": \"Opening\"", "", "begin stop", "+Runs +Opened +visible +there -Runs -Opened -visible -there")]
-    [InlineData(animated, "", "begin open up close down", "+Runs +Closed +gone -Closed +Opening +visible -gone +there rises -Opening +Opened -Opened +Closing +gone -there sinks -Closing +Closed -visible")]
-    [InlineData("\"status\": \"Opened\", \"executeFinishedViewsOnActorStop\": true, \"executeClosedViewOnActorStop\": true", "", "begin stop",
+    [InlineData(animated, "", "begin open up close down",
+        "+Runs +Closed +gone -Closed +Opening +visible -gone +there rises -Opening +Opened -Opened +Closing +gone -there sinks -Closing +Closed -visible")]
+    [InlineData("\"status\": \"Opened\", \"executeFinishedViewsOnActorStop\": true, \"executeClosedViewOnActorStop\": true", "",
+        "begin stop",
         "+Runs +Opened +visible +there -Opened +Closed -visible +gone -there -Runs -Closed -gone")]
     // A panel that stops when it closes leaves no state active, and can run again.
     [InlineData("\"status\": \"Opened\"", "\"endsWhenClosed\": true,", "begin close begin",

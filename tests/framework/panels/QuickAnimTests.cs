@@ -7,7 +7,8 @@ public class QuickAnimTests : GameTest
     public QuickAnimTests()
     {
         Content.Load(
-            [ContentFile.FromText("Rising.json", """{ "type": "AnimationClip", "tracks": { "Look.position.y": [[0, 0], [1, 10, "Linear"]] } }"""),
+            [ContentFile.FromText("Rising.json",
+                """{ "type": "AnimationClip", "tracks": { "Look.position.y": [[0, 0], [1, 10, "Linear"]] } }"""),
              ContentFile.FromText("Sign.json", """
                 { "blueprint": { "components": [
                     { "type": "QuickAnimComponent", "anims": [

@@ -21,7 +21,8 @@ public class FrameRuleTests
         return frame;
     }
 
-    static int Count(GenerateSpinFrameArgs frame, ItemKeyProvider? item) => frame.FilledFrame.Sum(column => column.Count(cell => cell == item));
+    static int Count(GenerateSpinFrameArgs frame, ItemKeyProvider? item) =>
+        frame.FilledFrame.Sum(column => column.Count(cell => cell == item));
 
     [Fact]
     public void A_frame_holds_what_is_in_the_bag()

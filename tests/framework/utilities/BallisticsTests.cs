@@ -35,13 +35,15 @@ public class BallisticsTests
     [InlineData(MathF.PI / 4, 5, 9, false, 0)]
     public void A_speed_exists_below_the_launch_line(float elevation, float x, float y, bool reaches, float speed)
     {
-        Assert.Equal(reaches, ProjectileHelper.ComputeSpeedToReachTargetWithElevation(Vector3.Zero, new(x, y, 0), elevation, -10, out var found));
+        Assert.Equal(reaches,
+            ProjectileHelper.ComputeSpeedToReachTargetWithElevation(Vector3.Zero, new(x, y, 0), elevation, -10, out var found));
         Assert.Equal(speed, found, 0.001f);
     }
 
     [Fact]
     public void A_straight_shot_leads_its_target() =>
-        Assert.Equal(new Vector3(10, 5, 0), HMath.CalculateMovingTargetProjectileAimPosition(Vector3.Zero, new(0, 5, 0), new(10, 0, 0), 10), (a, b) => a.DistanceTo(b) < 1);
+        Assert.Equal(new Vector3(10, 5, 0), HMath.CalculateMovingTargetProjectileAimPosition(Vector3.Zero, new(0, 5, 0), new(10, 0, 0), 10),
+            (a, b) => a.DistanceTo(b) < 1);
 
     [Fact]
     public void Lines_meet_planes_and_lines()
@@ -125,8 +127,10 @@ public class BallisticsTests
     // For each call: the resulting velocities and turns of the machine and of its wheel.
     public static TheoryData<Action<Body3D>, Vector3, Vector3, Vector3, Vector3> Pushes => new()
     {
-        { body => body.SetRigidbodyVelocities(new(0, 0, 3), RigidbodyExtension.VelocityMode.Velocity), new(0, 0, 3), default, new(0, 0, 3), default },
-        { body => body.AddVelocity(new(0, MathF.PI, 0), RigidbodyExtension.VelocityMode.AngularVelocity), default, new(0, 180, 0), default, new(0, 180, 0) },
+        { body => body.SetRigidbodyVelocities(new(0, 0, 3), RigidbodyExtension.VelocityMode.Velocity), new(0, 0, 3), default,
+            new(0, 0, 3), default },
+        { body => body.AddVelocity(new(0, MathF.PI, 0), RigidbodyExtension.VelocityMode.AngularVelocity), default, new(0, 180, 0), default,
+            new(0, 180, 0) },
         { body => body.ApplyAngularVelocityTowards(Vector3.UnitX, 2), default, new(0, 90, 0), default, default },
         { body => body.AddAngularVelocity(new(0, 60, 0), 1, ForceMode.VelocityChange), default, new(0, 30, 0), default, default },
         { body =>
@@ -137,7 +141,8 @@ public class BallisticsTests
     };
 
     [Theory, MemberData(nameof(Pushes))]
-    public void Bodies_below_an_object_are_moved_together(Action<Body3D> push, Vector3 velocity, Vector3 turn, Vector3 wheelVelocity, Vector3 wheelTurn)
+    public void Bodies_below_an_object_are_moved_together(Action<Body3D> push, Vector3 velocity, Vector3 turn, Vector3 wheelVelocity,
+        Vector3 wheelTurn)
     {
         using var game = new HeadlessHost();
         var machine = new SceneObject("machine").AddComponent<Body3D>();

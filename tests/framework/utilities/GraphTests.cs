@@ -50,7 +50,8 @@ public class GraphTests
     [InlineData("Norvane.Tests.GraphTests+Mark")]
     [InlineData("Nothing")]
     public void Text_cannot_ask_for_a_type_that_does_not_belong(string type) =>
-        Assert.Throws<System.Text.Json.JsonException>(() => HSerialization.GraphDeserialize<IStep>(out _, [], $$"""{"$type":"{{type}}"}"""));
+        Assert.Throws<System.Text.Json.JsonException>(
+            () => HSerialization.GraphDeserialize<IStep>(out _, [], $$"""{"$type":"{{type}}"}"""));
 
     [Fact]
     public void A_set_returns_to_what_was_stored()

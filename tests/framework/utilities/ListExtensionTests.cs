@@ -147,7 +147,8 @@ public class ListExtensionTests
         var told = "";
         Letters("ab").ForEach((item, index, end) => told += $"{item}{index}{end}", ';');
         Letters("ab").ForEach(char.ToUpper, (item, end) => told += $"{item}{end}", ';');
-        Letters("xy").DoDependentLoopAction(Letters("abc"), (loop, item, loopIndex, index, _, _) => told += $"{loop}{item}{loopIndex}{index};");
+        Letters("xy")
+            .DoDependentLoopAction(Letters("abc"), (loop, item, loopIndex, index, _, _) => told += $"{loop}{item}{loopIndex}{index};");
         Assert.Equal("a0;b1;A;B;xa00;yb11;xc02;", told);
 
         var list = Letters("abc");

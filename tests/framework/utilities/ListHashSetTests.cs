@@ -6,7 +6,13 @@ public class ListHashSetTests
 
     ListHashSet<string> Set(bool withEvents = true)
     {
-        var set = new ListHashSet<string> { List = ["a", "b"], _enableAddEvent = withEvents, _enableRemoveEvent = withEvents, _enableChangedEvent = withEvents };
+        var set = new ListHashSet<string>
+        {
+            List = ["a", "b"],
+            _enableAddEvent = withEvents,
+            _enableRemoveEvent = withEvents,
+            _enableChangedEvent = withEvents
+        };
         set.onAdd += args => told.Add("+" + args.Added);
         set.onRemove += args => told.Add($"-{args.Removed}({args.Sender.List.Count})");
         set.onChanged += _ => told.Add("!");

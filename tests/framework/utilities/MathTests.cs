@@ -38,7 +38,8 @@ public class MathTests
     [InlineData("00:12:05", "12m 5s")]
     [InlineData("00:00:45", "45s")]
     [InlineData("-00:00:45", "0s")]
-    public void A_length_of_time_shows_its_two_largest_units(string span, string text) => Assert.Equal(text, TimeSpan.Parse(span).FormatDuration());
+    public void A_length_of_time_shows_its_two_largest_units(string span, string text) =>
+        Assert.Equal(text, TimeSpan.Parse(span).FormatDuration());
 
     [Theory]
     [InlineData(0, 1, 1, 0, 90)]

@@ -6,7 +6,8 @@ public class PoolTests : GameTest
     readonly SceneObject sparks;
     static readonly List<string> trace = [];
 
-    class Witness : Component, ISceneObjectPoolInstantiateListener, IGOPoolRegisterListener, ISceneObjectPoolRetrieveListener, ISceneObjectPoolReturnedListener, ISceneObjectPoolUnregisterListener
+    class Witness : Component, ISceneObjectPoolInstantiateListener, IGOPoolRegisterListener, ISceneObjectPoolRetrieveListener,
+        ISceneObjectPoolReturnedListener, ISceneObjectPoolUnregisterListener
     {
         public void OnInstantiatedBySceneObjectPool() => trace.Add("made");
         public void OnRegisteredToSceneObjectPool(bool startsActive) => trace.Add("registered");
@@ -18,7 +19,8 @@ public class PoolTests : GameTest
     public PoolTests()
     {
         trace.Clear();
-        Content.Load([ContentFile.FromText("Sparks.json", """{ "blueprint": { "components": ["GOPoolMember", "Witness"] } }""")], typeof(Actor).Assembly, typeof(PoolTests).Assembly);
+        Content.Load([ContentFile.FromText("Sparks.json", """{ "blueprint": { "components": ["GOPoolMember", "Witness"] } }""")],
+            typeof(Actor).Assembly, typeof(PoolTests).Assembly);
         sparks = Assets.Find<SceneObject>("Sparks")!;
         pools = new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>();
     }

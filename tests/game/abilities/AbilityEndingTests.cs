@@ -20,12 +20,14 @@ public abstract class AbilityGame : SavedDig
         EnterCave();
     }
 
-    protected void Unlock(string ability) => Play($"unlock {ability}\npush AbilityUnlockedPanel/Great\nuntil gone AbilityUnlockedPanel/Great");
+    protected void Unlock(string ability) =>
+        Play($"unlock {ability}\npush AbilityUnlockedPanel/Great\nuntil gone AbilityUnlockedPanel/Great");
 
     // There are no one-time finds at this depth, so none can be placed in the cave.
     protected void EnterCave() => Play("put 0 -60 5\nwait 2");
 
-    protected static IBlastrixAbility Ability(string name) => User.TryGetAbility(Item(name), out var ability) ? ability : throw new($"{name} has no actor.");
+    protected static IBlastrixAbility Ability(string name) =>
+        User.TryGetAbility(Item(name), out var ability) ? ability : throw new($"{name} has no actor.");
 }
 
 /// <summary>Ends each ability in all possible ways, early and late during its use.</summary>
@@ -34,7 +36,8 @@ public class AbilityEndingTests : AbilityGame
     const float LongestAbility = 30;
 
     public static TheoryData<string> Abilities =>
-        ["JumpAbility", "HookAbility", "WingsAbility", "CopiesAbility", "ShieldAbility", "SonarAbility", "MagnetAbility", "FuelBombAbility"];
+        ["JumpAbility", "HookAbility", "WingsAbility", "CopiesAbility", "ShieldAbility", "SonarAbility", "MagnetAbility",
+            "FuelBombAbility"];
 
     static EnCameraDataset Cameras => GlobalDataSets.GetDataSet<EnCameraDataset>();
     static float Radius => Unit.GetDataSet<IBlastrixColliderRadiusService>().GetCurrentRadius();
@@ -86,7 +89,8 @@ public class AbilityEndingTests : AbilityGame
 
     void LetBombTakeControl()
     {
-        var bomb = Objects.Clone(Assets.Find<SceneObject>("ExplosiveDriller")!, Body.Position.XYZ(), Quaternion.Identity).GetComponent<Actor>()!;
+        var bomb = Objects.Clone(Assets.Find<SceneObject>("ExplosiveDriller")!, Body.Position.XYZ(), Quaternion.Identity)
+            .GetComponent<Actor>()!;
         bomb.UserActor = Unit;
         bomb.InitializeIfNot();
         Assert.True(Movement.TryRequestTakeControl(bomb));

@@ -63,7 +63,8 @@ public class AbilityPlayTests : AbilityGame
         Start();
         Play("state Release");
         var abilities = Assets.Find<ItemRepresentationList>("UpgradableAbilities")!.Pairs.Select(pair => pair.KeyProvider!).ToList();
-        Assert.Empty(new[] { "Jump", "Hook", "Magnet", "Wings", "Copies", "FuelBomb", "Shield" }.Select(name => Item(name + "Ability")).Except(abilities));
+        Assert.Empty(new[] { "Jump", "Hook", "Magnet", "Wings", "Copies", "FuelBomb", "Shield" }.Select(name => Item(name + "Ability"))
+            .Except(abilities));
         Assert.All(abilities, ability =>
         {
             Assert.Equal(2, ability.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
@@ -182,7 +183,8 @@ public class AbilityPlayTests : AbilityGame
         foreach (var copy in Objects.FindAll<CopyBlastrix>()) copy.GetDataSet<DS_Blastrix>().onBlastrixSpawnedUsableItem += _ => bombs++;
         Bombs.onBlastrixUsedUsableItem!(new()
         {
-            UseRequestedBombBlueprint = Assets.Find<SceneObject>("DefaultBomb"), UsedBombItemKeyProvider = Item("DefaultBomb"), Direction = Vector3.UnitY,
+            UseRequestedBombBlueprint = Assets.Find<SceneObject>("DefaultBomb"), UsedBombItemKeyProvider = Item("DefaultBomb"),
+            Direction = Vector3.UnitY,
         });
         Assert.False(game.Until(() => Body.Velocity.Y > 1, 1.5f));
         Assert.Equal(4, bombs);

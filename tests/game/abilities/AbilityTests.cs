@@ -36,7 +36,8 @@ public class AbilityTests : UnitPanelGame
             """),
     ];
 
-    static string Card(string name) => $$"""{ "name": "{{name}}", "blueprint": "AbilityCard", "set": { "BrixItemKeyManifest.value": "{{name}}" } }""";
+    static string Card(string name) =>
+        $$"""{ "name": "{{name}}", "blueprint": "AbilityCard", "set": { "BrixItemKeyManifest.value": "{{name}}" } }""";
     static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
     static IAbilityUserService User => Unit.GetDataSet<IAbilityUserService>();
     static float Speed => Unit.GetDataSet<IBlastrixAttributeProvider>().MoveSpeedAttribute!.Current;

@@ -34,7 +34,8 @@ public class AbilityWorthTests(ITestOutputHelper output) : AbilityGame
         {
             var levels = Enumerable.Range(0, 3).Select(level => Work(name, level, job)).ToList();
             output.WriteLine($"{name,-16} {job,-8} {string.Concat(levels.Select(value => $"{value,6:0}"))}");
-            unfelt.AddRange(Enumerable.Range(1, 2).Where(level => levels[level] < levels[level - 1] * MinGain).Select(level => $"{name} level {level}"));
+            unfelt.AddRange(Enumerable.Range(1, 2).Where(level => levels[level] < levels[level - 1] * MinGain)
+                .Select(level => $"{name} level {level}"));
         }
         Assert.Empty(unfelt);
     }

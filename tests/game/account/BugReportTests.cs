@@ -6,11 +6,14 @@ namespace Blastrix.Tests;
 /// <summary>Bug reports, from the window to the server.</summary>
 public sealed class BugReportTests : GameStart
 {
-    const string Fill = "until Form/Send\nclick Form/Description\ntype The coins came twice, though.\ntap Enter\ntype pebble@rockclub.example\n";
+    const string Fill =
+        "until Form/Send\nclick Form/Description\ntype The coins came twice, though.\ntap Enter\ntype pebble@rockclub.example\n";
 
     string[] Kept => Directory.Exists(Path.Combine(saves, "reports")) ? Directory.GetFiles(Path.Combine(saves, "reports")) : [];
-    string[] Sent => [.. backend.AllFiles.Where(file => file.Key.Contains("/PlayerLogs/")).Select(file => Encoding.UTF8.GetString(file.Value))];
-    static string Shown => string.Join(' ', new[] { "Form", "Sending", "Sent", "Kept" }.Where(part => OnScreen.FindShowing("BugReportWindow/" + part).Any()));
+    string[] Sent =>
+        [.. backend.AllFiles.Where(file => file.Key.Contains("/PlayerLogs/")).Select(file => Encoding.UTF8.GetString(file.Value))];
+    static string Shown =>
+        string.Join(' ', new[] { "Form", "Sending", "Sent", "Kept" }.Where(part => OnScreen.FindShowing("BugReportWindow/" + part).Any()));
 
     void Begin(bool isOnServer)
     {
@@ -36,7 +39,8 @@ public sealed class BugReportTests : GameStart
         Log.Info("Written while typing");
         Play("push Form/Send\nuntil Sent\npush Sent/Back\nuntil gone Sent/Back");
         var report = Assert.Single(Sent);
-        Assert.StartsWith("--- Report Message ---\nUser Email: pebble@rockclub.example\nDescription: The coins came twice, though.\n", report);
+        Assert.StartsWith("--- Report Message ---\nUser Email: pebble@rockclub.example\nDescription: The coins came twice, though.\n",
+            report);
         Assert.Contains("Chest opened", report);
         Assert.Contains("Written while typing", report);
         var document = (Dictionary<string, object?>)Assert.Single(Reports()).Value!;

@@ -31,7 +31,8 @@ public sealed class CloudSyncTests : SavedDig
     public void The_computer_with_more_digging_wins_with_the_backend_of_this_computer()
     {
         var shared = Directory.CreateTempSubdirectory("shared").FullName;
-        backend.Real = () => new(new TestBackend(), new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={shared}/account.db"), _ => false));
+        backend.Real = () => new(new TestBackend(),
+            new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={shared}/account.db"), _ => false));
         // Not at the end of the test, because the backend may still be writing its leaderboards.
         AppDomain.CurrentDomain.ProcessExit += (_, _) =>
         {
@@ -49,13 +50,16 @@ public sealed class CloudSyncTests : SavedDig
         [
             ("The server is away", ["A", "away", "100", "check", "B", "30", "back", "A", "B"], 100),
             ("The answers to an upload get lost", ["A", "lose", "100", "check", "find", "check", "B", "A"], 100),
-            ("It is cut off after the tables, and the other computer digs less", ["A", "cut Put", "100", "check", "B", "back", "50", "check", "A", "check", "B"], 100),
-            ("It is cut off between two files, and the other computer digs more", ["A", "cut FirstMap", "50", "check", "B", "back", "100", "check", "A", "check", "B"], 100),
+            ("It is cut off after the tables, and the other computer digs less",
+                ["A", "cut Put", "100", "check", "B", "back", "50", "check", "A", "check", "B"], 100),
+            ("It is cut off between two files, and the other computer digs more",
+                ["A", "cut FirstMap", "50", "check", "B", "back", "100", "check", "A", "check", "B"], 100),
             ("A new start replaces the account's save, but is cut off after deleting it",
                 ["A", "away", "100", "B", "back", "delete", "away", "A", "back", "stay", "check", "go", "B"], 100),
             ("Every call arrives twice", ["A", "twice", "100", "check", "B", "once", "A"], 100),
             ("The other computer finds half an upload that is never completed, and replaces it",
-                ["A", "100", "check", "cut FirstMap", "50", "check", "B", "back", "B", "30", "check", "later 1 hours", "check", "check"], 30),
+                ["A", "100", "check", "cut FirstMap", "50", "check", "B", "back", "B", "30", "check", "later 1 hours", "check", "check"],
+                30),
         ]);
     }
 
@@ -77,7 +81,8 @@ public sealed class CloudSyncTests : SavedDig
         {
             foreach (var step in steps) Take(step);
             coins += won;
-            Assert.True(Coins == coins && Problem is null, $"{name}: {Coins - coins + won} coins in place of {won} at {computer}. {Problem}");
+            Assert.True(Coins == coins && Problem is null,
+                $"{name}: {Coins - coins + won} coins in place of {won} at {computer}. {Problem}");
         }
     }
 
@@ -208,7 +213,12 @@ public sealed class CloudSyncTests : SavedDig
         AllowError("Failed to convert dataset update time");
         (string Call, Func<object?, object?> Lie)[] lies =
         [
-            ("Get DatasetUpdateTime", _ => new Dictionary<string, object?> { ["SaveFiles"] = "soon", ["Inventory"] = -5L, ["DownloadForcedFields"] = "Common" }),
+            ("Get DatasetUpdateTime", _ => new Dictionary<string, object?>
+            {
+                ["SaveFiles"] = "soon",
+                ["Inventory"] = -5L,
+                ["DownloadForcedFields"] = "Common"
+            }),
             ("Get DatasetUpdateTime", _ => new Dictionary<string, object?> { ["SaveFiles"] = 9e17, ["SaveFilesDug"] = long.MaxValue }),
             ("FirstMap.save", file => ((byte[]?)file)?[..1000]),
             ("Default.save", _ => new byte[10]),
@@ -217,7 +227,11 @@ public sealed class CloudSyncTests : SavedDig
         {
             // Each time, there seems to be a better save.
             backend.Distort = (made, answer) => made.Contains(call) ? lie(answer)
-                : made == "Get DatasetUpdateTime" ? new Dictionary<string, object?> { ["SaveFiles"] = Clock.UtcTime.Ticks, ["SaveFilesDug"] = TimeSpan.FromDays(1).Ticks } : answer;
+                : made == "Get DatasetUpdateTime" ? new Dictionary<string, object?>
+                {
+                    ["SaveFiles"] = Clock.UtcTime.Ticks,
+                    ["SaveFilesDug"] = TimeSpan.FromDays(1).Ticks
+                } : answer;
             game.Seconds(61);
             WaitFor(() => !Objects.FindFirst<State_CloudDataSynchroizeHandler>()!.IsSynchronizing);
             Assert.False(App.WantsToRestart, call);
@@ -241,7 +255,8 @@ public sealed class CloudSyncTests : SavedDig
         Quit();
 
         var kept = Directory.GetDirectories(Path.Combine(saves, ReplacedSaves.FolderName)).Order().Last();
-        foreach (var file in Directory.GetFiles(kept, "*.save")) File.Copy(file, Path.Combine(saves, Path.GetFileName(file)), overwrite: true);
+        foreach (var file in Directory.GetFiles(kept, "*.save"))
+            File.Copy(file, Path.Combine(saves, Path.GetFileName(file)), overwrite: true);
         StartHere();
         Play("until KeepWhichOnePage\nwait 1\npush Here/Keep");
         WaitFor(() => Login.SignInSaveProcessCompleted);
@@ -316,10 +331,12 @@ public sealed class CloudSyncTests : SavedDig
         backend.IsServer = true;
         Begin();
         Take("A");
-        var (names, huge) = (Enumerable.Range(0, 250).Select(object? (i) => $"World{i}.save").ToList(), new byte[FirebaseStorageService.LargestDownload]);
+        var (names, huge) =
+            (Enumerable.Range(0, 250).Select(object? (i) => $"World{i}.save").ToList(), new byte[FirebaseStorageService.LargestDownload]);
         backend.Distort = (call, answer) => call switch
         {
-            "Get DatasetUpdateTime" => new Dictionary<string, object?> { ["SaveFiles"] = Clock.UtcTime.Ticks, ["SaveFilesDug"] = TimeSpan.FromDays(1).Ticks },
+            "Get DatasetUpdateTime" =>
+                new Dictionary<string, object?> { ["SaveFiles"] = Clock.UtcTime.Ticks, ["SaveFilesDug"] = TimeSpan.FromDays(1).Ticks },
             "Call listUsersFiles" => new Dictionary<string, object?> { ["statusCode"] = "200", ["body"] = names },
             _ => call.Contains("/World") ? huge : answer,
         };
@@ -343,7 +360,12 @@ public sealed class CloudSyncTests : SavedDig
         backend.Set("VariableTable", new() { ["AttemptCount"] = 500 });
         backend.Set("DatasetUpdateTime", new()
         {
-            ["DownloadForcedFields"] = new Dictionary<string, object?> { ["Common"] = new List<object?> { "PlayerLevel" }, ["Inventory"] = new List<object?> { coin }, ["VariableTable"] = null },
+            ["DownloadForcedFields"] = new Dictionary<string, object?>
+            {
+                ["Common"] = new List<object?> { "PlayerLevel" },
+                ["Inventory"] = new List<object?> { coin },
+                ["VariableTable"] = null
+            },
         });
         GlobalDataSets.GetDataSet<IVar<int>>("AttemptCount").Value++; // not uploaded yet
 

@@ -62,7 +62,8 @@ public class SignInTests : SavedDig
     void WaitForChoice(int level)
     {
         Play("until KeepWhichOnePage");
-        WaitUntil(() => Objects.FindAll<Label>().Exists(label => label.name == "Loss" && label.Text == $"Level {level + 1} here goes to the folder \"{ReplacedSaves.FolderName}\"."), "The summary");
+        WaitUntil(() => Objects.FindAll<Label>().Exists(label => label.name == "Loss"
+            && label.Text == $"Level {level + 1} here goes to the folder \"{ReplacedSaves.FolderName}\"."), "The summary");
     }
 
     [Fact]

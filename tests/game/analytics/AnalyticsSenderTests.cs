@@ -11,7 +11,10 @@ public class AnalyticsSenderTests : GameStart
     static T Data<T>() where T : class => GlobalDataSets.GetDataSet<T>();
     static void Raise<T>(string key, T argument) => EventRegistry<T>.Raise(key, argument);
 
-    /// <summary>All events in the journal, with their kind unless they are design events. The key points are left out, because they come at any time.</summary>
+    /// <summary>
+    /// All events in the journal, with their kind unless they are design events. The key points are left out, because they come at any
+    /// time.
+    /// </summary>
     static List<string> Journal() => [.. Lines().Where(line => !line.Contains("Flow:")).Select(line => line.Replace("design:", ""))];
 
     static IEnumerable<string> Lines() =>
@@ -90,7 +93,8 @@ public class AnalyticsSenderTests : GameStart
         Expect("Discover:Magnet:Attempt:Attempt_001; Discover:Magnet:Level:01; Discover:Magnet:PlayTime:000060",
             () => Data<DS_UnlockedEquipments>().AddUnlockedEquipment(Item("MagnetAbility")));
         Expect("Missions:MissionCompleted:Mission_FindSonar:PlayTime:000060; " +
-            "Missions:MissionSectionUnlocked:QuarryBombs (Norvane.Inventory.ItemKeyProvider):PlayTime:000060", () => Item("FindSonar").GetDataSet<DS_MissionItem>().TryUnlockMission());
+            "Missions:MissionSectionUnlocked:QuarryBombs (Norvane.Inventory.ItemKeyProvider):PlayTime:000060",
+            () => Item("FindSonar").GetDataSet<DS_MissionItem>().TryUnlockMission());
         Expect("Missions:MissionRewardClaimed:Mission_FindSonar:PlayTime:000060", () =>
             Item("RobotStory").GetDataSet<DS_MissionSectionPersistent>().ClaimMission(Item("FindSonar")));
         Expect("Rune:Selected:Rune_Blast_Plain_Common:Level:01; Rune:Selected:Rune_Blast_Plain_Common:PlayTime:000060",
@@ -101,13 +105,15 @@ public class AnalyticsSenderTests : GameStart
         Expect("BlastrixSkin:Selected:Skin_Frost:Level:01; BlastrixSkin:Selected:Skin_Frost:PlayTime:000060",
             () => Data<IVar<string>>().Value = Item("FrostSkin").Key);
 
-        Expect("Environment:AttackAreaCompleted:Cave_7:Time:000060", () => Data<DS_EnvironmentGlobalPersistent>().AddCompletedAttackLayer("Cave_7"));
+        Expect("Environment:AttackAreaCompleted:Cave_7:Time:000060",
+            () => Data<DS_EnvironmentGlobalPersistent>().AddCompletedAttackLayer("Cave_7"));
         Expect("Environment:HiddenRewardCaveReveal:Den:000060; Environment:HiddenRewardCaveCollect:Den:000060", () =>
         {
             Data<DS_HiddenRewardCavesGlobalPersistent>().RevealHiddenCave("Den");
             Data<DS_HiddenRewardCavesGlobalPersistent>().CollectHiddenCave("Den");
         });
-        Expect("Environment:MedallionGateCompleted:Gate:000060", () => Data<DS_MedallionGateGlobalPersistent>().CompleteMedallionGate("Gate"));
+        Expect("Environment:MedallionGateCompleted:Gate:000060",
+            () => Data<DS_MedallionGateGlobalPersistent>().CompleteMedallionGate("Gate"));
         var maze = Objects.Clone(Assets.Find<SceneObject>("Maze")!).GetComponent<Actor_Maze>()!;
         (maze.CategoryID, maze.ActorID) = ("FirstMap", "Catacombs");
         maze.InitializeIfNot();
@@ -120,8 +126,10 @@ public class AnalyticsSenderTests : GameStart
         });
         Expect("Environment:PinballPrizeCollected:Table:2", () => Data<DS_PinballPersistent>().SetClaimedPrize("Table", 2));
         Expect("Environment:TreasureBugKilled:OldQuarry:000060", () => Data<DS_TreasureBugStatPersistent>().AddCaughtTreasureBug(false));
-        Expect("SpinEvent:Spin:PlayerLevel:01; SpinEvent:Spin:SpinCountInSession:1", () => Data<DS_SpinEventGlobalPersistent>().SpinEventTotalSpinCount.Value++);
-        Expect("SpinEvent:TNT:PlayerLevel:01; SpinEvent:TNT:SpinCountInSession:1", () => Data<DS_SpinEventGlobalPersistent>().SpinEventTNTCount.Value++);
+        Expect("SpinEvent:Spin:PlayerLevel:01; SpinEvent:Spin:SpinCountInSession:1",
+            () => Data<DS_SpinEventGlobalPersistent>().SpinEventTotalSpinCount.Value++);
+        Expect("SpinEvent:TNT:PlayerLevel:01; SpinEvent:TNT:SpinCountInSession:1",
+            () => Data<DS_SpinEventGlobalPersistent>().SpinEventTNTCount.Value++);
 
         var chest = Objects.Clone(Assets.Find<SceneObject>("WoodenChestInRock")!).GetComponent<Actor>()!;
         chest.InitializeIfNot();
@@ -135,21 +143,27 @@ public class AnalyticsSenderTests : GameStart
         Expect("SpecialBombUsed:Chain Charge:Attempt:001", () => Use("C4Planter", 1));
         Expect("", () => Use("DefaultBomb", 99));
         Expect("InputMode:ExplodeMultipleTimesWithManualExplode", () => Use("DefaultBomb", 1));
-        Expect("InputMode:AutoExplodeActivated", () => unit.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);
+        Expect("InputMode:AutoExplodeActivated",
+            () => unit.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);
 
         Expect("UIClickEvent:Dig:Level_002", () => Raise("ButtonClicked", new UIButtonClickEvent("Dig")));
-        Expect("UIClickEvent:Button_Shop:Attempt_001; event:UIClickEvent", () => Raise("SoundButtonClicked", new UIButtonClickEvent("Shop")));
+        Expect("UIClickEvent:Button_Shop:Attempt_001; event:UIClickEvent",
+            () => Raise("SoundButtonClicked", new UIButtonClickEvent("Shop")));
         Expect("UIClickEvent:Shop:Attempt_001; event:UIClickEvent", () => Raise("NamedButtonClicked", "Button_Shop"));
-        Expect("ad:Show:RewardedVideo; AdEvent_RV:Displayed:Boost:2", () => Raise("RewardedVideoDisplayed", new AdEventArgs { Placement = "Boost" }));
+        Expect("ad:Show:RewardedVideo; AdEvent_RV:Displayed:Boost:2",
+            () => Raise("RewardedVideoDisplayed", new AdEventArgs { Placement = "Boost" }));
         Expect("AdEvent_Inter:Dismissed:Home:2", () => Raise("InterstitialHidden", new AdEventArgs { Placement = "Home" }));
-        Expect("Internet:Off:Attempt:001; Internet:On:Attempt:001", () => Data<DS_InternetConnection>().HasInternetConnection = false); // it is checked again
-        Expect($"Died:{unit.ActorID}:PlayTime:000060", () => unit.GetDataSet<IAttributeModificationHandler>().RequestHandle(new(-1e6f, unit, null, null)));
+        // It is checked again.
+        Expect("Internet:Off:Attempt:001; Internet:On:Attempt:001", () => Data<DS_InternetConnection>().HasInternetConnection = false);
+        Expect($"Died:{unit.ActorID}:PlayTime:000060",
+            () => unit.GetDataSet<IAttributeModificationHandler>().RequestHandle(new(-1e6f, unit, null, null)));
 
         Assert.True(_mismatches.Count == 0, string.Join('\n', _mismatches));
 
         void Use(string bomb, int times)
         {
-            for (var i = 0; i < times; i++) unit.GetDataSet<DS_Blastrix>().onBlastrixUsedUsableItem!(new() { UsedBombItemKeyProvider = Item(bomb), UsingBlastrix = unit });
+            for (var i = 0; i < times; i++) unit.GetDataSet<DS_Blastrix>().onBlastrixUsedUsableItem!(
+                new() { UsedBombItemKeyProvider = Item(bomb), UsingBlastrix = unit });
         }
     }
 
@@ -179,7 +193,8 @@ public class AnalyticsSenderTests : GameStart
             game.Seconds(5);
         }
 
-        static IEnumerable<string> KeyPoints() => Lines().Where(line => line.Contains("Flow:") && line.Contains("PlayTime")).Select(line => line.Split(':')[2]);
+        static IEnumerable<string> KeyPoints() =>
+            Lines().Where(line => line.Contains("Flow:") && line.Contains("PlayTime")).Select(line => line.Split(':')[2]);
     }
 
     [Fact]
@@ -191,10 +206,12 @@ public class AnalyticsSenderTests : GameStart
         game.Frames();
 
         var record = Assert.Single(DS_BlastrixIAPPurchaseData.GlobalSingle.Purchases).Value;
-        Assert.Equal(("remove_ads", 299, "USD", "Shelf", "OldQuarry", 1, true, "None"), (record.ProductID, record.PriceAmount, record.CurrencyCode, record.Placement,
-            record.Map, record.TotalPurchaseCount, record.IsFirstPurchase, record.SubscriptionStatus));
+        Assert.Equal(("remove_ads", 299, "USD", "Shelf", "OldQuarry", 1, true, "None"),
+            (record.ProductID, record.PriceAmount, record.CurrencyCode, record.Placement,
+                record.Map, record.TotalPurchaseCount, record.IsFirstPurchase, record.SubscriptionStatus));
         var written = Lines().Where(line => line.Contains("urchase") || line.Contains("IAP")).ToList();
         Assert.Equal(26, written.Count(line => line.StartsWith("design:IAP:Product", StringComparison.Ordinal)));
-        Assert.Equal(["attribution:Purchase", "event:purchase", "purchase:NonConsumable:remove_ads"], written.Where(line => !line.StartsWith("design:", StringComparison.Ordinal)).Order());
+        Assert.Equal(["attribution:Purchase", "event:purchase", "purchase:NonConsumable:remove_ads"],
+            written.Where(line => !line.StartsWith("design:", StringComparison.Ordinal)).Order());
     }
 }

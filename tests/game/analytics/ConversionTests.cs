@@ -17,7 +17,8 @@ public sealed class ConversionTests : GameStart, IDisposable
     static DS_DatahashGlobal Settings => DS_DatahashGlobal.GlobalSingle;
     static List<CachedDatahashEvent> Waiting => DS_DatahashGlobalPersistent.GlobalSingle.CachedEvents;
     // The first run reports that it begins, which does not matter here.
-    List<JsonNode> Received => [.. service.Messages.Select(message => JsonNode.Parse(message)!).Where(message => (string?)message["event"] != "level_complete")];
+    List<JsonNode> Received =>
+        [.. service.Messages.Select(message => JsonNode.Parse(message)!).Where(message => (string?)message["event"] != "level_complete")];
     string Events => string.Join(' ', Received.Select(message => message["event"]));
 
     void Begin()
@@ -68,7 +69,8 @@ public sealed class ConversionTests : GameStart, IDisposable
         service.Ip = "<html>Welcome to Hotel Granite</html>"; // a network that asks for a login first
         foreach (var name in new[] { "first", "second" }) DatahashCAPI.Track(name);
         game.Seconds(11);
-        Assert.Equal(("", "first", 0), (Settings.IpAddress, (string?)JsonNode.Parse(Waiting[0].JsonPayload)!["event"], service.Messages.Count));
+        Assert.Equal(("", "first", 0),
+            (Settings.IpAddress, (string?)JsonNode.Parse(Waiting[0].JsonPayload)!["event"], service.Messages.Count));
         var id = (string?)JsonNode.Parse(Waiting[0].JsonPayload)!["messageId"];
         Kill();
 

@@ -47,7 +47,8 @@ public class EventJournalTests : GameStart
     public void A_receipt_stays_secret()
     {
         Begin();
-        GlobalServices.GetService<IDesignAnalytics>().SendPurchase(new("USD", 499, "Consumable", "coins", "my_cart_type", "secret", "secret"));
+        GlobalServices.GetService<IDesignAnalytics>()
+            .SendPurchase(new("USD", 499, "Consumable", "coins", "my_cart_type", "secret", "secret"));
         GlobalServices.GetService<IAttribution>().TrackSubscription(new("4.99", "USD", "club", "order-1", "secret", "secret"));
         Assert.Contains("order-1", Text);
         Assert.DoesNotContain("secret", Text);

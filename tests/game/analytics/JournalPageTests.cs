@@ -19,8 +19,10 @@ public class JournalPageTests : GameStart
         Assert.Equal("start ", Rows().Last());
 
         static string[] Rows() =>
-            [.. Objects.FindAll<JournalRow>().Where(row => row.sceneObject.IsActive).OrderByDescending(row => row.transform.Position.Y).Select(Text)];
+            [.. Objects.FindAll<JournalRow>().Where(row => row.sceneObject.IsActive).OrderByDescending(row => row.transform.Position.Y)
+                .Select(Text)];
         static string Text(JournalRow row) => $"{TextOf(row, "Event")} {TextOf(row, "Value")}";
-        static string TextOf(JournalRow row, string name) => row.GetComponentsInChildren<Label>().Single(label => label.sceneObject.name == name).Text;
+        static string TextOf(JournalRow row, string name) =>
+            row.GetComponentsInChildren<Label>().Single(label => label.sceneObject.name == name).Text;
     }
 }

@@ -42,7 +42,8 @@ public sealed class RunRecordTests : MenuGame
         Start();
         Until("ApplicationPrepared");
         var runs = DS_PlayerJourney.GlobalSingle;
-        runs.AddReleaseState(new() { Attempt = 1, StartPlayTime = 10, EndPlayTime = 22.5, CollectedItems = { ["Box,Gold"] = 3, ["Fish"] = 1 } });
+        runs.AddReleaseState(
+            new() { Attempt = 1, StartPlayTime = 10, EndPlayTime = 22.5, CollectedItems = { ["Box,Gold"] = 3, ["Fish"] = 1 } });
         runs.AddReleaseState(new() { Attempt = 2, EndPlayTime = 13.5 });
         runs.AddReleaseState(new() { Attempt = 1, EndPlayTime = 12.5, CollectedItems = { ["Box,Gold"] = 3, ["Fish"] = 1 } });
         Assert.Equal(["1,0,0,Box_Gold|Fish|,0,0,0,0,0,0,12,0,0,0,0,0,0,0", "2,0,0,,0,0,0,0,0,0,14,0,0,0,0,0,0,0", ""],

@@ -9,12 +9,14 @@ public class BlastTests : BombYard
     [Fact]
     public void Each_generation_of_sub_bombs_gets_the_next_attributes()
     {
-        Load("", """ "HasOwnProperties": true """, """ "ACS_SubBombSpawner", { "type": "MNF_SubBombSpawner", "DefaultBombBlueprint": "TestBomb" } """);
+        Load("", """ "HasOwnProperties": true """,
+            """ "ACS_SubBombSpawner", { "type": "MNF_SubBombSpawner", "DefaultBombBlueprint": "TestBomb" } """);
         var bomb = Throw();
         var numbers = new[] { 1f, 2, 3 }.Select(radius => new BombAttributes { Radius = radius }).ToArray();
         bomb.GetDataSet<DS_SubBombSpawner>().SubBombAttributeStack = [.. numbers];
 
-        IActor Child(IActor of, bool stacked = true) => of.GetService<ISubBombSpawnerService>().SpawnSubBomb(new(1, 0, 0), Quaternion.Identity, stacked);
+        IActor Child(IActor of, bool stacked = true) =>
+            of.GetService<ISubBombSpawnerService>().SpawnSubBomb(new(1, 0, 0), Quaternion.Identity, stacked);
         static BombAttributes NumbersOf(IActor of) => of.GetDataSet<IVar<BombAttributes>>().Value;
         var children = new[] { Child(bomb), Child(bomb) };
         Assert.All(children, child => Assert.Same(numbers[0], NumbersOf(child)));
@@ -37,7 +39,8 @@ public class BlastTests : BombYard
     [InlineData(0, 1, 2, 4, 180)]     // twice as long, with the same number of explosions
     public void A_digger_blasts_its_way(float x, float y, float multiplier, int count, float angle)
     {
-        Load("", others: ContentFile.FromText("Digger.json", """{ "blueprint": { "components": [{ "type": "TerrainDigger", "pipeBombsDelayPerBomb": 0.1 }, "GOPoolMember"] } }"""));
+        Load("", others: ContentFile.FromText("Digger.json",
+            """{ "blueprint": { "components": [{ "type": "TerrainDigger", "pipeBombsDelayPerBomb": 0.1 }, "GOPoolMember"] } }"""));
         var digger = unit.GOPool!.Retrieve(Assets.Find<SceneObject>("Digger")!)!.GetComponent<TerrainDigger>()!;
         var ends = 0;
         digger.StartDigging(new(5, 5, 0), new(x, y), 3, multiplier, () => ends++);
@@ -65,20 +68,22 @@ public class BlastTests : BombYard
     /// <summary>Throws a bomb with a visible explosion into the middle of a round cave.</summary>
     Actor ThrowIntoCave(float cave, string smoke = "\"Smoke\"")
     {
-        Load(""" "BombExplosionVFXState" """, components: """ { "type": "StopBlastrixUsableItem", "monoStateComponent": "Run/MultiStateComponent" } """, others: [
-            GameFile("layers/Layers.json"), Effect("Fire", tint), Effect("Pieces", tint), Effect("Smoke"),
-            Effect("Dust", """ { "type": "BlastrixTerrainDestructionVFX", "explosionParticle": "." } """),
-            ContentFile.FromText("Crumbs.json", """{ "type": "ExplosionParticleData", "ParticleBlueprint": "Pieces", "BaseScale": 3 }"""),
-            ContentFile.FromText("Chalk.json", """
+        Load(""" "BombExplosionVFXState" """,
+            components: """ { "type": "StopBlastrixUsableItem", "monoStateComponent": "Run/MultiStateComponent" } """, others: [
+                GameFile("layers/Layers.json"), Effect("Fire", tint), Effect("Pieces", tint), Effect("Smoke"),
+                Effect("Dust", """ { "type": "BlastrixTerrainDestructionVFX", "explosionParticle": "." } """),
+                ContentFile.FromText("Crumbs.json",
+                    """{ "type": "ExplosionParticleData", "ParticleBlueprint": "Pieces", "BaseScale": 3 }"""),
+                ContentFile.FromText("Chalk.json", """
                 { "type": "SOContext_TerrainCellItem", "keywords": [{ "Key": "ItemType", "StringValue": "Chalk" }],
                   "TerrainCell": { "DataSet": { "RepresentedColor": "#804020", "PlayPostParticleVFX": true } },
                   "DestructibleTexture": { "Key": "Power" }, "StaticTexture": { "Key": "Wide" } }
                 """),
-            ContentFile.FromText("Looks.json", $$"""
+                ContentFile.FromText("Looks.json", $$"""
                 { "defaults": { "DS_BombExplosionVFX.BaseExplosionVFX": "Fire", "DS_BombExplosionVFX.ExplosionParticleDatas": ["Crumbs", "Crumbs"], "DS_BombExplosionVFX.HasRadialSmoke": true,
                     "DS_BombExplosionVFX.RadialSmokeVFX": {{smoke}}, "DS_BombExplosionVFX.TerrainSmokeVFX": "Dust" } }
                 """),
-            ContentFile.FromText("Cell.json", """
+                ContentFile.FromText("Cell.json", """
                 { "blueprint": { "layer": "ForeGround", "components": ["StatelessActor", "CoreManifest", { "type": "DestructibleManifest", "ItemKeyProvider": "Chalk", "CollidersParent": "." }, "EdgeCollider"] } }
                 """)]);
         unit.transform.Position = new(50, 0, 0);
@@ -88,14 +93,16 @@ public class BlastTests : BombYard
     }
 
     static ParticleSystem[] Shown(string effect) =>
-        [.. Objects.FindAll<ParticleSystem>().Where(one => one.name.StartsWith(effect, StringComparison.Ordinal) && one.sceneObject.IsActive)];
+        [.. Objects.FindAll<ParticleSystem>()
+            .Where(one => one.name.StartsWith(effect, StringComparison.Ordinal) && one.sceneObject.IsActive)];
 
     static void Explode(Actor bomb, float radius)
     {
         var blast = new ExplosionSignalArgs(default, radius, 0, Color.White, 0, null, 0, originalExplosionRadius: 3 * radius);
         var usable = bomb.GetDataSet<DS_BlastrixUsable>();
         usable.onExploded!(blast);
-        usable.onExplosionCalculated!(new() { Explosion = blast, CutForegrounds = [Objects.FindFirst<EdgeCollider>()!.GetComponent<IActor>()!] });
+        usable.onExplosionCalculated!(
+            new() { Explosion = blast, CutForegrounds = [Objects.FindFirst<EdgeCollider>()!.GetComponent<IActor>()!] });
     }
 
     [Theory]

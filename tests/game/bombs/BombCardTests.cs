@@ -25,7 +25,8 @@ public class BombCardTests : BombYard
 
         var card = Objects.Clone(Assets.Find<SceneObject>("Card")!).GetComponent<CoreActor>()!;
         var screen = card.transform.Find("Film")!.sceneObject;
-        string Seen() => screen.ActiveSelf != card.transform.Find("Picture")!.sceneObject.ActiveSelf && screen.ActiveSelf ? screen.GetComponent<Image>()!.Sprite!.name : "no film";
+        string Seen() => screen.ActiveSelf != card.transform.Find("Picture")!.sceneObject.ActiveSelf && screen.ActiveSelf
+            ? screen.GetComponent<Image>()!.Sprite!.name : "no film";
         for (var showing = 0; showing < 2; showing++)
         {
             card.InitializeIfNot();

@@ -34,7 +34,8 @@ public class BombCompanionTests : BombYard
             others: ContentFile.FromText("Spawn.json", """{ "list": "EventKey", "assets": ["SpawnBomb"] }"""));
         unit.SetDataSet(new DS_Blastrix());
         var responder = Throw();
-        var info = new BombSpawnInfo(Assets.Find<SceneObject>("TestBomb")!, new Vector3(3, -4, 0), SetAsActiveBomb: true, PressureResistance: 77);
+        var info = new BombSpawnInfo(Assets.Find<SceneObject>("TestBomb")!, new Vector3(3, -4, 0), SetAsActiveBomb: true,
+            PressureResistance: 77);
 
         var bomb = ReturnEventRegistry<BombSpawnInfo, SceneObject>.Raise(responder, "SpawnBomb", info)!.GetComponent<Actor>()!;
         Assert.True(bomb.IsRunning);

@@ -19,8 +19,9 @@ public class BombEndingTests : SavedDig
 
     public static TheoryData<string> Bombs => [.. BombNames];
 
-    static IEnumerable<string> BombNames => Directory.GetFiles(Path.Combine(Folders.Content, "bombs"), "*Items.json", SearchOption.AllDirectories)
-        .Select(file => Path.GetFileName(file)[..^"Items.json".Length]).Order();
+    static IEnumerable<string> BombNames =>
+        Directory.GetFiles(Path.Combine(Folders.Content, "bombs"), "*Items.json", SearchOption.AllDirectories)
+            .Select(file => Path.GetFileName(file)[..^"Items.json".Length]).Order();
 
     static Actor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
     static DS_Blastrix Slots => Unit.GetDataSet<DS_Blastrix>();
@@ -107,7 +108,8 @@ public class BombEndingTests : SavedDig
         [
             ("the body is not dynamic", () => body.Type == BodyType.Dynamic && body.Simulated),
             ("the body is constrained", () => !body.FreezePosition && !body.FreezeRotation),
-            ("the body has another gravity or size", () => body.GravityScale == 1 && Vector3.Distance(body.transform.LocalScale, Vector3.One) < 0.01f),
+            ("the body has another gravity or size",
+                () => body.GravityScale == 1 && Vector3.Distance(body.transform.LocalScale, Vector3.One) < 0.01f),
             ("the body is nowhere", () => float.IsFinite(body.Position.X + body.Position.Y)),
             ("the unit is frozen", () => !Movement.IsMovementFrozen),
             ("the player does not steer", () => Movement.ActiveModule == Movement.DefaultModule),

@@ -97,7 +97,8 @@ public class BombLifeTests : GameTest
     [Fact]
     public void Chain_bombs_wait_for_a_spark_and_pass_it_on()
     {
-        Actor[] row = [Throw("C4Planter", default), Throw("C4Planter", default, 2), Throw("C4Planter", default, 4), Throw("C4Planter", default, 20)];
+        Actor[] row = [Throw("C4Planter", default), Throw("C4Planter", default, 2), Throw("C4Planter", default, 4),
+            Throw("C4Planter", default, 20)];
         game.Seconds(2);
         Assert.All(row, bomb => Assert.Equal((true, true), (bomb.IsRunning, bomb.IsFinishedOrCancelled)));
 

@@ -15,10 +15,18 @@ public class BombNumberTests : GameTest
         [
             new()
             {
-                BaseUpgrades = [Add(BombAttributeType.Radius, 0.5f), Add(BombAttributeType.SpawnCount, 0.6f), Add(BombAttributeType.SpawnCount, 0.6f), Add(BombAttributeType.MaxStack, 1.9f)],
-                SubBombUpgrades = [new() { SubBombIndex = 0, Upgrades = [Add(BombAttributeType.Radius, 0.25f)] }, new() { SubBombIndex = 1, Upgrades = [Add(BombAttributeType.Radius, 1)] }],
+                BaseUpgrades = [Add(BombAttributeType.Radius, 0.5f), Add(BombAttributeType.SpawnCount, 0.6f),
+                    Add(BombAttributeType.SpawnCount, 0.6f), Add(BombAttributeType.MaxStack, 1.9f)],
+                SubBombUpgrades = [new()
+                {
+                    SubBombIndex = 0, Upgrades = [Add(BombAttributeType.Radius, 0.25f)]
+                }, new() { SubBombIndex = 1, Upgrades = [Add(BombAttributeType.Radius, 1)] }],
             },
-            new() { BaseUpgrades = [Add(BombAttributeType.Radius, 0.5f), Add(BombAttributeType.SpawnCount, -1.5f)], SubBombUpgrades = [new() { SubBombIndex = 1, Upgrades = null }] },
+            new()
+            {
+                BaseUpgrades = [Add(BombAttributeType.Radius, 0.5f), Add(BombAttributeType.SpawnCount, -1.5f)],
+                SubBombUpgrades = [new() { SubBombIndex = 1, Upgrades = null }]
+            },
             new() { BaseUpgrades = null, SubBombUpgrades = null },
         ],
     };
@@ -29,7 +37,8 @@ public class BombNumberTests : GameTest
     [InlineData(1, 2.5f, 4, 2, 1.25f, 1.5f)]
     [InlineData(2, 3, 3, 2, 1.25f, 1.5f)]
     [InlineData(99, 3, 3, 2, 1.25f, 1.5f)] // limited to the existing steps
-    public void The_attributes_of_a_bomb_increase_with_its_level(int level, float radius, int spawnCount, int maxStack, float firstRadius, float secondRadius)
+    public void The_attributes_of_a_bomb_increase_with_its_level(int level, float radius, int spawnCount, int maxStack, float firstRadius,
+        float secondRadius)
     {
         var numbers = bomb.GetBaseBomAttributesAtLevel(level);
         Assert.Equal((radius, spawnCount, maxStack), (numbers.Radius, numbers.SpawnCount, numbers.MaxStack));
@@ -57,6 +66,7 @@ public class BombNumberTests : GameTest
         var setup = new ClimbBoostMultiplierSetup();
         foreach (var json in new[] { null, "", "null", "{ not json", "[1]", """{ "BaseTapMultiplier": "much" }""" }) setup.Parse(json);
         setup.Parse("""{ "RapidTapIncrement": 0.15, "Unknown": 3 }""");
-        Assert.Equal((1, 1, 0.15f, 1, 0.2f), (setup.AutoExplodeMultiplier, setup.RapidTapMaxMultiplier, setup.RapidTapIncrement, setup.RapidTapThreshold, setup.BaseTapMultiplier));
+        Assert.Equal((1, 1, 0.15f, 1, 0.2f), (setup.AutoExplodeMultiplier, setup.RapidTapMaxMultiplier, setup.RapidTapIncrement,
+            setup.RapidTapThreshold, setup.BaseTapMultiplier));
     }
 }

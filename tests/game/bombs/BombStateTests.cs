@@ -37,7 +37,8 @@ public class BombStateTests : BombYard
     [InlineData(true, 1)]
     public void A_bomb_explodes_when_it_is_told(bool once, int count)
     {
-        Load($$"""{ "type": "EventTriggeredBombExplosionState", "explodeOnce": {{(once ? "true" : "false")}}, "finishAfterExplosion": false }""", """ "ExplosionDelay": 0.1, """);
+        Load($$"""{ "type": "EventTriggeredBombExplosionState", "explodeOnce": {{(once ? "true" : "false")}}, "finishAfterExplosion": false }""",
+            """ "ExplosionDelay": 0.1, """);
         Actor bomb = Throw(), other = Throw();
         for (var i = 0; i < 2; i++)
         {
@@ -49,7 +50,8 @@ public class BombStateTests : BombYard
 
         // The other event has its own force, and makes the bomb explode immediately.
         EventRegistry<BombProperties>.Raise(other, "ExplodeBombWithForce", new(0, null, true, 0.9f, true));
-        Assert.Equal((other, 2f, 2f, 0.9f, 7f), (blasts[^1].RequestingActor, blasts[^1].ExplosionRadius, blasts[^1].OriginalExplosionRadius, blasts[^1].ShakeScreen, blasts[^1].Damage));
+        Assert.Equal((other, 2f, 2f, 0.9f, 7f), (blasts[^1].RequestingActor, blasts[^1].ExplosionRadius, blasts[^1].OriginalExplosionRadius,
+            blasts[^1].ShakeScreen, blasts[^1].Damage));
         Assert.True(State(other).IsFinished);
 
         other.StopIfNot();
@@ -105,7 +107,8 @@ public class BombStateTests : BombYard
         bomb.GetDataSet<DS_BlastrixUsable>().onExploded!(new() { ExplosionRadius = radius });
         Assert.Equal(volume * 0.5f * 0.8f, sounds.Single().Volume, 0.0001f);
         Assert.Equal((new Vector3(0, -5, 0), true), (sounds[0].Position, sounds[0].IsVolumeDependOnDistance));
-        Assert.Equal((12f, 4f, 0.2f, unit, bomb), (hits.Single().DamageAmount, hits[0].DamageRadius, hits[0].DamageDelay, hits[0].DamagerFinalActor, hits[0].DamagerActor));
+        Assert.Equal((12f, 4f, 0.2f, unit, bomb),
+            (hits.Single().DamageAmount, hits[0].DamageRadius, hits[0].DamageDelay, hits[0].DamagerFinalActor, hits[0].DamagerActor));
         Assert.True(State(bomb).IsFinished);
         bomb.StopIfNot();
         Assert.Null(bomb.GetDataSet<DS_BlastrixUsable>().onExploded);
@@ -142,7 +145,8 @@ public class BombStateTests : BombYard
         bomb.GetDataSet<IVar<BombAttributes>>().Value.SpawnCount = count;
         game.Seconds(0.11f * count + 0.1f);
         Assert.Equal(places.Length / 2, blasts.Count);
-        for (var i = 0; i < count; i++) Assert.True(Vector3.Distance(new(places[2 * i], places[2 * i + 1] + 30, 0), blasts[i].Position) < 0.001f, blasts[i].Position.ToString());
+        for (var i = 0; i < count; i++) Assert.True(
+            Vector3.Distance(new(places[2 * i], places[2 * i + 1] + 30, 0), blasts[i].Position) < 0.001f, blasts[i].Position.ToString());
         Assert.Equal((true, true), (bomb.IsFinishedOrCancelled, State(bomb).IsFinished));
     }
 

@@ -26,7 +26,8 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         ("TripleExplosion", Job.Room), ("DynamiteLauncher", Job.Crowd), ("C4Planter", Job.Tunnel), ("ExplosiveDriller", Job.Shaft),
         ("Hammer", Job.Boss), ("Sawing", Job.Tunnel), ("Dualburst", Job.Boss), ("SmartBugs", Job.Room), ("Shotgun", Job.Crowd),
         ("DeadlyWorm", Job.Tunnel), ("DemolitionDriller", Job.Shaft), ("HorizontalDriller", Job.Tunnel), ("FlameGun", Job.Boss),
-        ("MachineGun", Job.Boss), ("MagmaMeltdown", Job.Shaft), ("TrinityBlast", Job.Room), ("HookBomb", Job.Boss), ("LaserTurret", Job.Boss),
+        ("MachineGun", Job.Boss), ("MagmaMeltdown", Job.Shaft), ("TrinityBlast", Job.Room), ("HookBomb", Job.Boss),
+        ("LaserTurret", Job.Boss),
         ("NuclearBomb", Job.Room), ("SuperNova", Job.Crowd), ("ChaosWorm", Job.Room), ("MobileLaserGun", Job.Tunnel),
         ("MeltingSuperNova", Job.Room), ("LaserBeamMania", Job.Boss),
     ];
@@ -53,7 +54,8 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         Start(null, ContentFile.FromText(scene.Path, Regex.Replace(scene.Text, @"""lists"": \[[^\]]*\]", "\"lists\": []")));
         Play("state Release\nnofinds\nnolevels\npower 60");
         output.WriteLine("bomb               level  price   shaft   room tunnel  crowd   boss");
-        Assert.Equal(DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values.Select(bomb => bomb.name).Order(), jobs.Select(one => one.Bomb).Order());
+        Assert.Equal(DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values.Select(bomb => bomb.name).Order(),
+            jobs.Select(one => one.Bomb).Order());
         Measure(Unit.DefaultBomb!, 0);
         List<Work> older = [];
         List<string> losers = [];
@@ -100,7 +102,8 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
     List<Vector2> Cut(ItemKeyProvider bomb, int level, Vector2 aim)
     {
         var origin = Prepare(hollow: 0.9f);
-        var points = (from x in Enumerable.Range(-62, 190) from y in Enumerable.Range(-160, 220) select origin + new Vector2(x, y) * Grid).Where(IsRock).ToList();
+        var points = (from x in Enumerable.Range(-62, 190) from y in Enumerable.Range(-160, 220) select origin + new Vector2(x, y) * Grid)
+            .Where(IsRock).ToList();
         Fire(bomb, level, aim);
         // The ground is inactive when the unit is far away.
         Play($"put {start.X} {start.Y} 0");
@@ -147,6 +150,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
         if (bomb.name == "C4Planter") BombPlayCommands.LiveBombs.ForEach(charge => EventRegistry.Raise(charge, "ExplodeBomb"));
         for (var waited = 0f; BombPlayCommands.LiveBombs.Count > 0 && waited < LongestBomb; waited += 0.25f) game.Seconds(0.25f);
         Play($"up {key}\nwait 0.5");
-        Assert.True(bomb.GetCountInDefaultInventory() < stock, $"{bomb.name} was not fired. Within reach: {string.Join(", ", new Hands().ButtonsInReach)}");
+        Assert.True(bomb.GetCountInDefaultInventory() < stock,
+            $"{bomb.name} was not fired. Within reach: {string.Join(", ", new Hands().ButtonsInReach)}");
     }
 }

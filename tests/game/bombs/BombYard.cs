@@ -20,7 +20,8 @@ public abstract class BombYard : Yard
     }
 
     /// <summary>Loads a bomb of radius 2 with the given states.</summary>
-    protected void Load(string states, string bomb = "", string components = "", string unitComponents = "", string unitChildren = "", params ContentFile[] others)
+    protected void Load(string states, string bomb = "", string components = "", string unitComponents = "", string unitChildren = "",
+        params ContentFile[] others)
     {
         unit = Unit("", $$"""
             { "type": "AttributeHandleManifest", "attributeDataset": { "Key": "Power", "current": 10 } },

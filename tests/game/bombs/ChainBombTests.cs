@@ -98,7 +98,8 @@ public class ChainBombTests : BombYard
     [Fact]
     public void A_chain_bomb_with_a_delay_is_triggered_only_once_by_other_blasts()
     {
-        LoadChain(""" "ExplosionDelay": 0.4, """, """ { "type": "State_GlobalExplosionControl", "damageBlueprint": "Damage" }, "State_GlobalConnectedBombs" """);
+        LoadChain(""" "ExplosionDelay": 0.4, """,
+            """ { "type": "State_GlobalExplosionControl", "damageBlueprint": "Damage" }, "State_GlobalConnectedBombs" """);
         var bomb = Lay(1)[0];
         EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(default, 1, 0, Color.White, 0, null, 0)); // at its very edge
         game.Seconds(1);

@@ -39,6 +39,7 @@ public class CreaturePathTests : Yard
     public void Ore_is_sorted_into_quadrants_nearest_first_with_ties_going_down_and_left()
     {
         Vector3 far = new(4, 4, 0), near = new(1, 1, 0), level = new(2, 0, 0), below = new(0, -2, 0), above = new(0, 2, 0);
-        Assert.Equal([[near, far], [level], [below], [above]], State_SmartBug.SortIntoQuadrants(Vector3.Zero, [far, above, near, below, level]));
+        Assert.Equal([[near, far], [level], [below], [above]],
+            State_SmartBug.SortIntoQuadrants(Vector3.Zero, [far, above, near, below, level]));
     }
 }

@@ -61,7 +61,8 @@ public class DefaultBombTests : BombYard
     [InlineData(1.5f, 0, 1, MovementModulePriority.Rune, true, 15)]  // automatic bombs get all of it
     [InlineData(1.5f, 0, 1, MovementModulePriority.Bomb, true, 5)]   // another feature moves the unit
     [InlineData(1.5f, 1, 0.2f, MovementModulePriority.Base, true, 1)] // aimed to the side
-    public void A_blast_lifts_the_unit_further_beside_a_wall(float ceiling, float x, float y, MovementModulePriority module, bool isAutomatic, float speed)
+    public void A_blast_lifts_the_unit_further_beside_a_wall(float ceiling, float x, float y, MovementModulePriority module,
+        bool isAutomatic, float speed)
     {
         Ceiling(ceiling);
         movement.ActiveModuleData!.ModulePriority = module;

@@ -53,7 +53,8 @@ public class ExplodeServiceTests : BombYard
         Assert.Equal(["0 asked for", "1 asked for", "calculated"], told);
         Assert.Equal(["Exception: a broken look"], errors);
         Assert.Equal(blast, blasts[0]);
-        Assert.Equal((new Vector3(0, -10, 0), 0f, 2, 0.5f, bomb), (blast.Position, blast.Damage, blast.ExplosionShape, blast.ShakeScreen, blast.RequestingActor));
+        Assert.Equal((new Vector3(0, -10, 0), 0f, 2, 0.5f, bomb),
+            (blast.Position, blast.Damage, blast.ExplosionShape, blast.ShakeScreen, blast.RequestingActor));
         Assert.InRange(blast.Rotation, 0, 360);
     }
 

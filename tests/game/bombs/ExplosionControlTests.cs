@@ -13,7 +13,8 @@ public class ExplosionControlTests : GameTest
     /// <summary>Records the explosions without doing anything.</summary>
     class Ear : ExplosionListenState
     {
-        protected override void OnExplosion(Norvane.EventArgs eventArgs, ExplosionSignalArgs explosion) => heard.Add((Actor.name, Clock.Frame));
+        protected override void OnExplosion(Norvane.EventArgs eventArgs, ExplosionSignalArgs explosion) =>
+            heard.Add((Actor.name, Clock.Frame));
     }
 
     public ExplosionControlTests()
@@ -39,7 +40,8 @@ public class ExplosionControlTests : GameTest
         game.Frames(3);
     }
 
-    static CoreActor Place(string blueprint, string name, float x, BrixLayersHelper.KnownLayers layer = BrixLayersHelper.KnownLayers.ForeGround)
+    static CoreActor Place(string blueprint, string name, float x, BrixLayersHelper.KnownLayers layer =
+        BrixLayersHelper.KnownLayers.ForeGround)
     {
         var actor = Objects.Clone(Assets.Find<SceneObject>(blueprint)!, new(x, 0, 0), Quaternion.Identity).GetComponent<CoreActor>()!;
         (actor.name, actor.sceneObject.Layer) = (name, (int)layer);
@@ -51,7 +53,8 @@ public class ExplosionControlTests : GameTest
     static void Blast(ExplosionSignalArgs blast) => EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", blast);
 
     ExplosionSignalArgs At(float x, Action<ExplosionCalculatedArgs>? then = null) =>
-        new(new(x, 0, 0), 2, 0, Color.White, 0, then, 0, requestingActor: unit, damageBlueprint: Assets.Find<SceneObject>("Damage"), damage: 30);
+        new(new(x, 0, 0), 2, 0, Color.White, 0, then, 0, requestingActor: unit, damageBlueprint: Assets.Find<SceneObject>("Damage"),
+            damage: 30);
 
     static float HealthOf(IActor actor) => actor.GetDataSet<INumericAttribute>().Current;
 
@@ -66,7 +69,8 @@ public class ExplosionControlTests : GameTest
     [InlineData(1, true, false, 0, 0)]
     public void Cuts_keep_the_pace_of_the_queue(int blasts, bool isUrgent, bool isAwake, int firstCut, int secondCut)
     {
-        foreach (var cell in new[] { Place("BlastTestCell", "A", -1), Place("BlastTestCell", "B", 1) }) cell.GetDataSet<DS_Destructible>().IsActive = isAwake;
+        foreach (var cell in new[] { Place("BlastTestCell", "A", -1), Place("BlastTestCell", "B", 1) })
+            cell.GetDataSet<DS_Destructible>().IsActive = isAwake;
         var start = Clock.Frame + 1;
         for (var i = 0; i < blasts; i++) Blast(At(i * 100) with { IsUrgent = isUrgent });
         game.Frames(10);
@@ -96,13 +100,15 @@ public class ExplosionControlTests : GameTest
     {
         var enemy = Place("BlastTestTarget", "Enemy", 1, BrixLayersHelper.KnownLayers.Enemy);
         var rival = Place("BlastTestTarget", "Rival", -1, BrixLayersHelper.KnownLayers.Player);
-        var distant = Place("BlastTestTarget", "Distant", 1.7f, BrixLayersHelper.KnownLayers.Enemy); // within the radius, but not close enough
+        // Within the radius, but not close enough.
+        var distant = Place("BlastTestTarget", "Distant", 1.7f, BrixLayersHelper.KnownLayers.Enemy);
         var chest = Place("BlastTestTarget", "Chest", 0, BrixLayersHelper.KnownLayers.PlayerInteractable);
         var ore = Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource);
         ore.GetComponents<Collider>()[1].enabled = false;
         Blast(At(0) with { Damage = damage, DeformTerrainOnly = cutsOnly });
         game.Frames(10);
-        Assert.Equal((100f, enemyAfter, enemyAfter, 100f, oreAfter), (HealthOf(unit), HealthOf(enemy), HealthOf(rival), HealthOf(distant), HealthOf(ore)));
+        Assert.Equal((100f, enemyAfter, enemyAfter, 100f, oreAfter),
+            (HealthOf(unit), HealthOf(enemy), HealthOf(rival), HealthOf(distant), HealthOf(ore)));
         Assert.Equal(cutsOnly ? [] : ["Chest"], heard.Select(entry => entry.Name));
     }
 
@@ -122,7 +128,8 @@ public class ExplosionControlTests : GameTest
     public void A_blast_leaves_out_nobody_in_a_crowd_and_no_piece_in_rich_ground()
     {
         var crowd = Enumerable.Range(0, 30).Select(_ => Place("BlastTestTarget", "Enemy", 0, BrixLayersHelper.KnownLayers.Enemy)).ToArray();
-        var ores = Enumerable.Range(0, 200).Select(_ => Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource)).ToArray();
+        var ores = Enumerable.Range(0, 200)
+            .Select(_ => Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource)).ToArray();
         Blast(At(0));
         game.Frames(450); // one collider per frame, and each piece has two
         Assert.All(ores, ore => Assert.True(HealthOf(ore) < 100));
@@ -143,9 +150,11 @@ public class ExplosionControlTests : GameTest
     [Fact]
     public void The_flags_tell_how_long_the_work_goes_on()
     {
-        var (cuts, breaks) = (DataSetRegistry<IVar<bool>>.GetGlobalData("IsCuttingGround"), DataSetRegistry<IVar<bool>>.GetGlobalData("IsBreakingResources"));
+        var (cuts, breaks) = (DataSetRegistry<IVar<bool>>.GetGlobalData("IsCuttingGround"),
+            DataSetRegistry<IVar<bool>>.GetGlobalData("IsBreakingResources"));
         Place("BlastTestCell", "A", 0);
-        for (var i = 0; i < 2; i++) Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource).GetComponents<Collider>()[1].enabled = false;
+        for (var i = 0; i < 2; i++)
+            Place("BlastTestTarget", "Ore", 0, BrixLayersHelper.KnownLayers.Resource).GetComponents<Collider>()[1].enabled = false;
         Blast(At(0));
         var frames = "";
         for (var i = 0; i < 9; i++)
@@ -162,7 +171,8 @@ public class ExplosionControlTests : GameTest
         ExpectError("crumbled");
         ExpectError("deaf");
         foreach (var name in new[] { "A", "B" })
-            EventRegistry<ExplosionSignalArgs>.Register(Place("BlastTestCell", name, 0), "LocalExplosion", (_, _) => throw new InvalidOperationException("crumbled"));
+            EventRegistry<ExplosionSignalArgs>.Register(Place("BlastTestCell", name, 0), "LocalExplosion",
+                (_, _) => throw new InvalidOperationException("crumbled"));
         Blast(At(0, _ => throw new InvalidOperationException("deaf")));
         Blast(At(0));
         game.Frames(20);

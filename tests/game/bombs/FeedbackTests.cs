@@ -50,7 +50,8 @@ public class FeedbackTests : GameTest
         return farthest;
     }
 
-    ExplosionSignalArgs Blast(float radius = 1.2f, float shake = 1) => new(default, radius, 0, Color.White, 0, null, shake, requestingActor: unit);
+    ExplosionSignalArgs Blast(float radius = 1.2f, float shake = 1) =>
+        new(default, radius, 0, Color.White, 0, null, shake, requestingActor: unit);
 
     [Fact]
     public void The_camera_answers_a_blast_by_its_size()
@@ -68,7 +69,8 @@ public class FeedbackTests : GameTest
     public void The_players_blasts_are_felt_in_the_hand_but_not_each_of_a_series()
     {
         var stranger = new SceneObject("Stranger").AddComponent<StatelessActor>();
-        foreach (var blast in new[] { Blast(), Blast(), Blast() with { RequestingActor = stranger }, Blast() with { HapticVibrate = false } })
+        foreach (var blast in new[] { Blast(), Blast(), Blast() with { RequestingActor = stranger },
+            Blast() with { HapticVibrate = false } })
         {
             EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", blast);
             game.Seconds(0.06f);
@@ -92,7 +94,8 @@ public class FeedbackTests : GameTest
     {
         foreach (var kept in new[] { 0.7f, 0.6f, 0.6f })
         {
-            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", Blast(kept, shake: 0) with { OriginalExplosionRadius = 1, HapticVibrate = false });
+            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
+                Blast(kept, shake: 0) with { OriginalExplosionRadius = 1, HapticVibrate = false });
             game.Seconds(0.1f);
         }
         Assert.Equal(["160 ms"], vibrator.Told);

@@ -50,7 +50,8 @@ public class GunTests : SavedDig
         Assert.Empty(blasts);
         Assert.Empty(Unit.GetDataSet<DS_BlastrixFallStick>().DisablingMains);
 
-        static List<ParticleSystem> Tracers() => Objects.FindAll<ParticleSystem>().FindAll(found => found.name.StartsWith("MachineGunTracer"));
+        static List<ParticleSystem> Tracers() =>
+            Objects.FindAll<ParticleSystem>().FindAll(found => found.name.StartsWith("MachineGunTracer"));
     }
 
     [Fact]

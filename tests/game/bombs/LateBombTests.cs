@@ -98,7 +98,8 @@ public class LateBombTests : SavedDig
     {
         Fire("MeltingSuperNova");
         var (melting, top) = (Slots.ActiveUsableInstance, Place.Y);
-        var shell = Unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance!.transform.Find("Look/Body")!.GetComponent<SpriteRenderer>()!;
+        var shell = Unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance!.transform.Find("Look/Body")!
+            .GetComponent<SpriteRenderer>()!;
         game.Seconds(1);
         Assert.NotEqual(Color.White, shell.Color);
 

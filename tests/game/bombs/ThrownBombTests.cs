@@ -45,7 +45,8 @@ public class ThrownBombTests : BombYard
     [Theory]
     [InlineData("", 0.1f, 0.2f)]                         // lies on rock from the start, and can't stick before it is armed
     [InlineData(""" "OverlapSphere": false """, 0.1f, 0.2f)]
-    [InlineData(""" "OverlapRadius": 0.01, "SelfExplosionTimer": 0.4 """, 0.85f, 1)] // detects nothing, since it only checks every second frame
+    // Detects nothing, since it only checks every second frame.
+    [InlineData(""" "OverlapRadius": 0.01, "SelfExplosionTimer": 0.4 """, 0.85f, 1)]
     [InlineData(""" "OverlapRadius": 0.01, "SelfExplosionTimer": 0.4, "OverlapDelay": 1 """, 0.45f, 0.6f)]
     public void A_sticky_bomb_explodes_within_its_time_limit(string data, float from, float to)
     {
@@ -81,13 +82,16 @@ public class ThrownBombTests : BombYard
         return [];
     }
 
-    static Actor[] Sparks() => [.. Objects.FindAll<Actor>().Where(actor => actor.name.StartsWith("Spark", StringComparison.Ordinal) && actor.IsRunning)];
+    static Actor[] Sparks() =>
+        [.. Objects.FindAll<Actor>().Where(actor => actor.name.StartsWith("Spark", StringComparison.Ordinal) && actor.IsRunning)];
 
     [Theory]
     [InlineData(""" "startWithExplosion": false """, 3, 3, 0)]
     [InlineData(""" "startWithExplosion": true """, 1, 1, 1)]
     [InlineData(""" "startWithExplosion": false, "autoSpawn": false """, 3, 0, 0)]
-    [InlineData(""" "limitSpawnedBombCountOnOneIteration": true, "maxSpawnedBombCountOnOneIteration": 2, "iterationDelay": 0.2 """, 5, 6, 1)] // three waves of two
+    // Three waves of two.
+    [InlineData(""" "limitSpawnedBombCountOnOneIteration": true, "maxSpawnedBombCountOnOneIteration": 2, "iterationDelay": 0.2 """, 5, 6,
+        1)]
     public void Smaller_bombs_fan_out_in_waves(string state, int count, int sparks, int explosions)
     {
         LoadFan(state, count);
@@ -103,7 +107,8 @@ public class ThrownBombTests : BombYard
         var sparks = Sparks();
         Assert.Equal(3, sparks.Length);
         // From the right edge of the fan to the left, away from the unit that the bomb follows.
-        var directions = sparks.Select(one => Vector2.Normalize(one.GetComponent<Body>()!.Velocity)).OrderByDescending(way => way.X).ToArray();
+        var directions = sparks.Select(one => Vector2.Normalize(one.GetComponent<Body>()!.Velocity))
+            .OrderByDescending(way => way.X).ToArray();
         Assert.Equal([0.707f, 0.383f, 0], directions.Select(way => MathF.Round(way.X, 3)));
         Assert.All(sparks, one => Assert.InRange(Vector3.Distance(one.transform.Position, unit.transform.Position), 2, 3));
 

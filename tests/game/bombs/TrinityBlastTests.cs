@@ -21,5 +21,6 @@ public class TrinityBlastTests : GameStart
     }
 
     static List<Vector2> DartDirections() =>
-        [.. BombPlayCommands.LiveBombs.Select(bomb => bomb.GetComponent<Body>()).OfType<Body>().Select(dart => Vector2.Normalize(dart.Velocity))];
+        [.. BombPlayCommands.LiveBombs.Select(bomb => bomb.GetComponent<Body>()).OfType<Body>()
+            .Select(dart => Vector2.Normalize(dart.Velocity))];
 }

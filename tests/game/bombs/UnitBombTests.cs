@@ -28,7 +28,8 @@ public class UnitBombTests : SavedDig
         var numbers = Take("DemolitionDriller", level: 3);
         Fire();
         Assert.Equal(numbers.SpawnCount, blasts.Count);
-        Assert.All(blasts.Zip(blasts.Skip(1)), pair => Assert.InRange(pair.First.Position.Y - pair.Second.Position.Y, 1, pair.First.ExplosionRadius * 1.5f));
+        Assert.All(blasts.Zip(blasts.Skip(1)),
+            pair => Assert.InRange(pair.First.Position.Y - pair.Second.Position.Y, 1, pair.First.ExplosionRadius * 1.5f));
     }
 
     [Fact]
@@ -105,13 +106,15 @@ public class UnitBombTests : SavedDig
     [InlineData("MobileLaserGun", 1, 0.4f, 2)]
     [InlineData("NuclearBomb", 1.5f, -0.01f, 0.01f)]
     [InlineData("LaserBeamMania", 1, -0.01f, 0.01f)]
-    public void A_bomb_also_moves_or_holds_a_unit_that_stuck_to_rock_until_the_shot(string bomb, float seconds, float leastRise, float mostRise)
+    public void A_bomb_also_moves_or_holds_a_unit_that_stuck_to_rock_until_the_shot(string bomb, float seconds, float leastRise,
+        float mostRise)
     {
         Take(bomb);
         Play("wait 0.5");
         var place = Unit.MovementTransform;
         place.Position = new(0, Depth, 0);
-        Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>("HardLanding")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>("HardLanding")!, beginEffect: true, setParentOnEnter: true,
+            snapPosRotToParent: true);
         Play($"wait 0.2\ntap Space\nwait {seconds}");
         Assert.InRange(place.Position.Y - Depth, leastRise, mostRise);
     }

@@ -177,7 +177,10 @@ public class AreaTests : Yard
     public void A_blueprint_appears_once_in_its_place()
     {
         var parent = Unit().transform;
-        var data = new BlueprintInstantiateData { Blueprint = Assets.Find<SceneObject>("Unit"), LocalPosition = new(1, 2, 0), LocalScale = new(2) };
+        var data = new BlueprintInstantiateData
+        {
+            Blueprint = Assets.Find<SceneObject>("Unit"), LocalPosition = new(1, 2, 0), LocalScale = new(2)
+        };
         data.Instantiate(parent);
         data.Instantiate(parent);
         var made = data.ActorInstance!.transform;

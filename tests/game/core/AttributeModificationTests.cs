@@ -48,9 +48,11 @@ public class AttributeModificationTests : IDisposable
         var handler = unit.GetDataSet<IAttributeModificationHandler>();
         handler.AttributeModificationModifiers.Add(new Armour(10));
         handler.AttributeModifierActors.Add(unit);
-        EventRegistry<AttributeModificationArgs>.Register(unit, "Handle", (args, request) => request.ModifyValue(request.Modification - 1, unit));
+        EventRegistry<AttributeModificationArgs>.Register(unit, "Handle",
+            (args, request) => request.ModifyValue(request.Modification - 1, unit));
         handler.onModificationEnded += args => told.Add($"{args.Modification} to {health.Current}");
-        handler.onModificationApplied += (_, change) => told.Add($"{change.OldValue}>{change.NewValue} of {change.MinValue}-{change.MaxValue}");
+        handler.onModificationApplied += (_, change) =>
+            told.Add($"{change.OldValue}>{change.NewValue} of {change.MinValue}-{change.MaxValue}");
 
         var hit = new AttributeModificationArgs(-30, null, null, null,
             onModificationChanged: (actor, modifier, old, now) => told.Add($"{(actor is null ? "armour" : "actor")} {old}>{now}"));
@@ -68,7 +70,8 @@ public class AttributeModificationTests : IDisposable
     [InlineData(100, -20, true, 80, 100, 100)]
     [InlineData(10, -30, false, 0, 10, 100)]
     [InlineData(50, 20, false, 70, 50, 100)]
-    public void Removing_a_factor_restores_the_attribute(float current, float amount, bool movesMax, float during, float after, float maxAfter)
+    public void Removing_a_factor_restores_the_attribute(float current, float amount, bool movesMax, float during, float after,
+        float maxAfter)
     {
         foreach (var inOne in new[] { true, false })
         {

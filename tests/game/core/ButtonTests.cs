@@ -22,7 +22,8 @@ public class ButtonTests : Yard
             """{ "name": "Switch", "components": ["Button"] }, { "name": "On", "components": ["EmptyState"] }, { "name": "Off", "components": ["EmptyState"] }""");
         var isOn = unit.GetDataSet<IVar<bool>>();
         string Seen() => string.Join(' ', new[] { "On", "Off" }.Where(name => unit.transform.Find(name)!.sceneObject.ActiveSelf))
-            + string.Concat(new[] { "On", "Off" }.Where(name => unit.transform.Find(name)!.GetComponent<EmptyState>()!.IsRunning).Select(name => "+" + name));
+            + string.Concat(new[] { "On", "Off" }.Where(name => unit.transform.Find(name)!.GetComponent<EmptyState>()!.IsRunning)
+                .Select(name => "+" + name));
 
         Assert.Equal("Off+Off", Seen());
         Find(unit, "Switch").Click();
@@ -150,7 +151,8 @@ public class ButtonTests : Yard
     public void Every_click_plays_the_click_animation(string components)
     {
         var button = Find(Unit(children: $$"""{ "name": "Go", "components": ["Button", {{components}}] }""",
-            others: [ContentFile.FromText("Hop.json", """{ "type": "AnimationClip", "tracks": { "scale": [[0, 1], [0.2, 2], [0.4, 1]] } }""")]), "Go");
+            others: [ContentFile.FromText("Hop.json",
+                """{ "type": "AnimationClip", "tracks": { "scale": [[0, 1], [0.2, 2], [0.4, 1]] } }""")]), "Go");
         for (var click = 0; click < 2; click++)
         {
             button.Click();
@@ -170,7 +172,8 @@ public class ButtonTests : Yard
                 { "type": "ACM_ItemKeyProviderEventButton", "button": "Info", "event": { "key": "Details", "address": "Global" } },
                 """,
             children: """{ "name": "Info", "components": ["Button"] }""",
-            others: [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Details", { "name": "Gem", "type": "ItemKeyProvider" }] }""")]);
+            others: [ContentFile.FromText("keys.json",
+                """{ "list": "EventKey", "assets": ["Details", { "name": "Gem", "type": "ItemKeyProvider" }] }""")]);
         var sent = new List<string>();
         EventRegistry<ItemKeyProvider>.Register("Details", (_, item) => sent.Add(item.name));
         unit.StopIfNot();
@@ -181,10 +184,16 @@ public class ButtonTests : Yard
     }
 
     [Theory]
-    [InlineData("""{ "type": "EnButtonItemKeyProviderEventState", "itemKeyProvider": "Gem", "event": { "key": "Item", "address": "Global" } }""", "Gem")]
-    [InlineData("""{ "type": "EnButtonItemKeyProviderEventState", "getFromVariable": true, "event": { "key": "Item", "address": "Global" } }""", "Coin")]
+    [InlineData(
+        """{ "type": "EnButtonItemKeyProviderEventState", "itemKeyProvider": "Gem", "event": { "key": "Item", "address": "Global" } }""",
+        "Gem")]
+    [InlineData(
+        """{ "type": "EnButtonItemKeyProviderEventState", "getFromVariable": true, "event": { "key": "Item", "address": "Global" } }""",
+        "Coin")]
     [InlineData("""{ "type": "ButtonToggleEventState", "toggleAbleMainGK": "Shop", "toggleMainEventGK": { "key": "Panel", "address": "Global" } }""", "Shop")]
-    [InlineData("""{ "type": "ButtonToggleEventState", "toggleableMain": "/Panel", "toggleMainEvent": { "key": "Panel", "address": "Global" } }""", "Panel")]
+    [InlineData(
+        """{ "type": "ButtonToggleEventState", "toggleableMain": "/Panel", "toggleMainEvent": { "key": "Panel", "address": "Global" } }""",
+        "Panel")]
     [InlineData("""{ "type": "ButtonToggleMainState", "toggleableMain": "/Panel" }""", "opened")]
     [InlineData("""
         { "type": "State_NavigateRequestWithButton", "button": "/Go", "navigationQueue": ["Shop"], "panelNavigationRequest": { "key": "Way", "address": "Global" } }

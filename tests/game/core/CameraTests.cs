@@ -39,10 +39,13 @@ public class CameraTests : GameTest
     }
 
     /// <summary>The camera that the rig shows, and its target.</summary>
-    string Shown => string.Join(' ', Objects.FindAll<RigCamera>().Where(camera => camera.Priority > 0).Select(camera => camera.name + ">" + camera.Follow?.name));
+    string Shown => string.Join(' ',
+        Objects.FindAll<RigCamera>().Where(camera => camera.Priority > 0).Select(camera => camera.name + ">" + camera.Follow?.name));
 
-    static void Ask(string key, float duration = 0, float delay = 0) => EventRegistry<CameraChangeArgs>.Raise("ChangeCamera", new(key, duration, delay));
-    static void Look(Transform at, float duration = 0, float delay = 0) => EventRegistry<FollowTargetChangeArgs>.Raise("ChangeFollowTarget", new(at, duration, delay));
+    static void Ask(string key, float duration = 0, float delay = 0) =>
+        EventRegistry<CameraChangeArgs>.Raise("ChangeCamera", new(key, duration, delay));
+    static void Look(Transform at, float duration = 0, float delay = 0) =>
+        EventRegistry<FollowTargetChangeArgs>.Raise("ChangeFollowTarget", new(at, duration, delay));
 
     string Every(float seconds, int times)
     {
@@ -138,7 +141,8 @@ public class CameraTests : GameTest
     {
         var ride = new SceneObject("Ride").AddComponent<State_En_PlayDollyAndSetFTarget>();
         var camera = cameras.CameraDictionary["Show"];
-        foreach (var (field, value) in new (string, object)[] { ("cameraRigWithDollyTarget", camera), ("playDuration", 2f), ("playOnEnter", true) })
+        foreach (var (field, value) in new (string, object)[] { ("cameraRigWithDollyTarget", camera), ("playDuration", 2f),
+            ("playOnEnter", true) })
             FieldTable.Find(typeof(State_En_PlayDollyAndSetFTarget), field)!.Set(ride, value);
         camera.PathPosition = 0.5f;
         ride.CheckoutEnter(director);

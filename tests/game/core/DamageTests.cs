@@ -5,8 +5,9 @@ namespace Blastrix.Tests;
 
 public class DamageTests : Yard
 {
-    static readonly ContentFile[] effects = [GameFile("core/effects/Effect.json"), GameFile("core/effects/EffectKeys.json"), GameFile("core/effects/Damage.json"),
-        GameFile("signals/Effects.json")];
+    static readonly ContentFile[] effects =
+        [GameFile("core/effects/Effect.json"), GameFile("core/effects/EffectKeys.json"), GameFile("core/effects/Damage.json"),
+            GameFile("signals/Effects.json")];
 
     /// <summary>Creates a unit with 30 health that deals 12 damage to others.</summary>
     CoreActor Fighter(string states = "", string components = "")
@@ -79,15 +80,18 @@ public class DamageTests : Yard
     [InlineData("SnapToTargetCollider", 0, 0, 1)]
     [InlineData("SnapToSource", 3, -1, 0)]
     [InlineData("SnapToClosestPoint", 0.5f, -1, 0)]
-    public void An_actor_in_a_trigger_takes_damage_at_intervals_at_the_configured_position(string positioning, float x, float upX, float upY)
+    public void An_actor_in_a_trigger_takes_damage_at_intervals_at_the_configured_position(string positioning, float x,
+        float upX, float upY)
     {
-        var target = Fighter($$"""{ "type": "State_DamageOnTrigger", "triggerCollector": "Trigger2DFilter", "effectPositioning": "{{positioning}}" }""",
+        var target = Fighter(
+            $$"""{ "type": "State_DamageOnTrigger", "triggerCollector": "Trigger2DFilter", "effectPositioning": "{{positioning}}" }""",
             """ "Trigger2DStayCollector", { "type": "Trigger2DFilter", "triggerCollector": "." } """);
         var spike = Place(3);
         var reach = spike.sceneObject.AddComponent<CircleCollider>();
         (reach.Radius, reach.IsTrigger) = (5, true);
         var hits = new List<(Vector3, Vector3)>();
-        target.GetDataSet<EffectApplyAbleDataset>().onEffectAdded += effect => hits.Add((effect.transform.Position, Vector3.Round(effect.transform.Up)));
+        target.GetDataSet<EffectApplyAbleDataset>().onEffectAdded += effect =>
+            hits.Add((effect.transform.Position, Vector3.Round(effect.transform.Up)));
 
         game.Seconds(0.4f);
         Assert.Equal((18f, (new Vector3(x, 0, 0), new Vector3(upX, upY, 0))), (Health(target), Assert.Single(hits)));

@@ -44,7 +44,8 @@ public class EffectTests : Yard
             """)];
 
     static IActor Apply(IActor target, float duration = 0) =>
-        target.TryAddEffect(target, target, Assets.Find<SceneObject>("Effect")!, duration, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true)!;
+        target.TryAddEffect(target, target, Assets.Find<SceneObject>("Effect")!, duration, beginEffect: true, setParentOnEnter: true,
+            snapPosRotToParent: true)!;
 
     static INumericAttribute Health(IActor unit) => unit.GetDataSet<INumericAttribute>();
 
@@ -83,7 +84,8 @@ public class EffectTests : Yard
         effects.ActiveHandlers.AddRange([new Gate(true), new Gate(false), new Gate(true)]);
         Assert.False(Apply(unit, 1).IsRunning);
         Assert.Equal("asked Kind asked Kind +Denied -Denied", Told());
-        Assert.Null(new SceneObject("Stone").AddComponent<StatelessActor>().TryAddEffect(unit, unit, Assets.Find<SceneObject>("Effect")!, true, true, true));
+        Assert.Null(new SceneObject("Stone").AddComponent<StatelessActor>()
+            .TryAddEffect(unit, unit, Assets.Find<SceneObject>("Effect")!, true, true, true));
     }
 
     class Gate(bool opens) : IEffectApplierHandler
@@ -98,7 +100,8 @@ public class EffectTests : Yard
     [Fact]
     public void A_lethal_effect_is_at_once_free_for_the_next_target()
     {
-        var unit = Unit(components: takesEffects, others: Effect(""" "FloatApplierState", "State_EffectTimer", "Tell" """, """ { "type": "FloatEffectApplierManifest", "Value": -100 }, """));
+        var unit = Unit(components: takesEffects, others: Effect(""" "FloatApplierState", "State_EffectTimer", "Tell" """,
+            """ { "type": "FloatEffectApplierManifest", "Value": -100 }, """));
         var next = Place(3);
         Health(next).SetCurrentOverflowing(150);
         // When the first target dies, the same copy is applied to the second one while it is still starting.
@@ -163,7 +166,8 @@ public class EffectTests : Yard
     [InlineData("FloatFactorApplierState", "", 100, 100, 100, 100)]
     [InlineData("FloatOverTimeFactorApplierState", "\"duration\": 2, \"increaseMaxValue\": true", 100, 115, 130, 100)]
     [InlineData("FloatOverTimeApplierState", "", 100, 98, 94, 94)]   // 4 damage per second, every half second, starting after half a second
-    public void Attributes_change_for_a_while_or_for_good(string state, string settings, float atOnce, float after1, float after2, float atEnd)
+    public void Attributes_change_for_a_while_or_for_good(string state, string settings, float atOnce, float after1, float after2,
+        float atEnd)
     {
         var unit = Unit(components: takesEffects, others: Effect($$""" { "type": "{{state}}", {{settings}} } """, """
             { "type": "FloatEffectApplierManifest", "Value": 30 },
@@ -223,10 +227,11 @@ public class EffectTests : Yard
     [Fact]
     public void Listeners_can_change_the_attribute_themselves_and_hear_once_that_it_is_empty()
     {
-        var unit = Unit("""{ "type": "EventOnAttributeMinState", "eventField": { "key": "Empty", "address": "Global" } }""", takesEffects, others: [
-            .. Effect("""{ "type": "NumericAttributeEffectApplierState", "modifyEvent": { "key": "Modify", "address": "Global" } }""",
-                """ { "type": "FloatEffectApplierManifest", "Value": -60 }, """),
-            ContentFile.FromText("events.json", """{ "list": "EventKey", "assets": ["Empty", "Modify"] }""")]);
+        var unit = Unit("""{ "type": "EventOnAttributeMinState", "eventField": { "key": "Empty", "address": "Global" } }""",
+            takesEffects, others: [
+                .. Effect("""{ "type": "NumericAttributeEffectApplierState", "modifyEvent": { "key": "Modify", "address": "Global" } }""",
+                    """ { "type": "FloatEffectApplierManifest", "Value": -60 }, """),
+                ContentFile.FromText("events.json", """{ "list": "EventKey", "assets": ["Empty", "Modify"] }""")]);
         var handler = unit.GetDataSet<IAttributeModificationHandler>();
         EventRegistry<AttributeModificationArgs>.Register("Modify", (_, change) =>
         {

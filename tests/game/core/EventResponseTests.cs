@@ -46,7 +46,8 @@ public class EventResponseTests : Yard
     [Fact]
     public void Responses_continue_until_the_controller_exits()
     {
-        var unit = Sensitive("CustomEventResponseStateController", """{ "type": "EmptyState", "finishOnEnter": true }, { "type": "Ears" }""");
+        var unit = Sensitive("CustomEventResponseStateController",
+            """{ "type": "EmptyState", "finishOnEnter": true }, { "type": "Ears" }""");
         var controller = Answer(unit);
         Assert.True(controller.IsFinished);
         EventRegistry.Raise(unit, "Touched");
@@ -67,7 +68,8 @@ public class EventResponseTests : Yard
     [Fact]
     public void A_second_flash_begins_anew()
     {
-        var unit = Sensitive("CustomEventResponseStateController", """{ "type": "PercentageEffectedResponseState", "duration": 1 }""", """ "PercentageEffectedObjectsManifest" """);
+        var unit = Sensitive("CustomEventResponseStateController", """{ "type": "PercentageEffectedResponseState", "duration": 1 }""",
+            """ "PercentageEffectedObjectsManifest" """);
         var look = unit.GetDataSet<PercentageEffectedObjectsDataset>();
         Answer(unit);
         EventRegistry.Raise(unit, "Touched");
@@ -83,10 +85,12 @@ public class EventResponseTests : Yard
     [Fact]
     public void A_tint_of_the_view_always_ends()
     {
-        var unit = Sensitive("CustomEventResponseStateController", """{ "type": "PlayRenderFeatureState", "rendererData": "Passes", "duration": 1 }""", others: [
-            ContentFile.FromText("Passes.json", """{ "type": "PassList", "passes": ["Tint"] }"""),
-            ContentFile.FromText("Tint.json", """{ "type": "MaterialRenderFeature", "isActive": false, "Material": "Red", "Enabled": true }"""),
-            ContentFile.FromText("Red.json", """{ "type": "Material" }""")]);
+        var unit = Sensitive("CustomEventResponseStateController",
+            """{ "type": "PlayRenderFeatureState", "rendererData": "Passes", "duration": 1 }""", others: [
+                ContentFile.FromText("Passes.json", """{ "type": "PassList", "passes": ["Tint"] }"""),
+                ContentFile.FromText("Tint.json",
+                    """{ "type": "MaterialRenderFeature", "isActive": false, "Material": "Red", "Enabled": true }"""),
+                ContentFile.FromText("Red.json", """{ "type": "Material" }""")]);
         var tint = Assets.Find<MaterialRenderFeature>("Tint")!;
         Answer(unit);
         EventRegistry.Raise(unit, "Touched");

@@ -27,7 +27,8 @@ public class FocusTests : GameStart
     [InlineData(0.95f, 0.5f, -130, 0, Alignment.Right, -90)]
     [InlineData(0.05f, 0.05f, 0, 130, Alignment.LowerLeft, 180)]
     [InlineData(0.95f, 0.95f, 0, -130, Alignment.UpperRight, -90)]
-    public void Hand_and_caption_follow_the_target_and_keep_to_its_inner_side(float x, float y, float gapX, float gapY, Alignment alignment, float turn)
+    public void Hand_and_caption_follow_the_target_and_keep_to_its_inner_side(float x, float y, float gapX, float gapY,
+        Alignment alignment, float turn)
     {
         FocusRequestProvider.RequestFocusWithHand(Focus("Here"));
         target.Position = (new Vector2(x, y) * Screen.Size).XYZ();

@@ -72,7 +72,8 @@ public class InputTests : Yard
     [InlineData(300, 0, 0.6f, 0.6f, 0, 1, 0)]
     [InlineData(0, 800, 1, 0, 1, 0, 1)]          // beyond the edge
     [InlineData(-30, -40, 0.1f, -0.06f, -0.08f, -0.6f, -0.8f)]
-    public void The_stick_follows_the_finger(float x, float y, float strength, float stickX, float stickY, float directionX, float directionY)
+    public void The_stick_follows_the_finger(float x, float y, float strength, float stickX, float stickY, float directionX,
+        float directionY)
     {
         Start();
         Assert.False(joystick.JoystickHandleContainer.sceneObject.ActiveSelf);
@@ -148,7 +149,8 @@ public class InputTests : Yard
         Start();
         foreach (var step in steps.Split(' '))
         {
-            foreach (var change in Regex.Matches(step, @"(\w+)([+-])").Select(match => (Name: match.Groups[1].Value, IsDown: match.Groups[2].Value == "+")))
+            foreach (var change in Regex.Matches(step, @"(\w+)([+-])")
+                .Select(match => (Name: match.Groups[1].Value, IsDown: match.Groups[2].Value == "+")))
             {
                 if (Enum.TryParse<MouseButton>(change.Name, out var button)) Devices.Set(button, change.IsDown);
                 else Devices.Set(Enum.Parse<Key>(change.Name), change.IsDown);

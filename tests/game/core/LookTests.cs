@@ -7,7 +7,8 @@ public class LookTests : Yard
 {
     static SceneObject Load(string components, string children = "", params ContentFile[] others)
     {
-        Content.Load([ContentFile.FromText("Thing.json", $$"""{ "blueprint": { "components": [{{components}}], "children": [{{children}}] } }"""), .. others],
+        Content.Load([ContentFile.FromText("Thing.json",
+            $$"""{ "blueprint": { "components": [{{components}}], "children": [{{children}}] } }"""), .. others],
             typeof(Actor).Assembly, typeof(BasePhysicsDataSet).Assembly);
         return Objects.Clone(Assets.Find<SceneObject>("Thing")!);
     }
@@ -30,7 +31,8 @@ public class LookTests : Yard
         Assert.Equal([first / 2, (0.5f + speed * 0.1f) / 2, (0.75f + speed * 0.1f) / 2],
             row.transform.Children.Where(child => child.ChildCount > 0).Select(AlphaOf), (a, b) => MathF.Abs(a - b) < 0.01f);
 
-        static float AlphaOf(Transform shown) => shown.GetComponentInChildren<SpriteRenderer>()?.Color.A ?? shown.GetComponentInChildren<Image>()!.Alpha;
+        static float AlphaOf(Transform shown) =>
+            shown.GetComponentInChildren<SpriteRenderer>()?.Color.A ?? shown.GetComponentInChildren<Image>()!.Alpha;
     }
 
     [Fact]
@@ -74,10 +76,12 @@ public class LookTests : Yard
     [InlineData(true, "Thing(Clone) Child Grandchild")]
     public void A_tint_reaches_as_deep_as_it_should(bool isDeep, string tinted)
     {
-        var thing = Load($$"""{ "type": "ChildSpriteRendererColorSetter", "makeDeepSearch": {{(isDeep ? "true" : "false")}} }, "SpriteRenderer" """,
-            """{ "name": "Child", "components": ["SpriteRenderer"], "children": [{ "name": "Grandchild", "active": false, "components": ["SpriteRenderer"] }] }""");
+        var thing =
+            Load($$"""{ "type": "ChildSpriteRendererColorSetter", "makeDeepSearch": {{(isDeep ? "true" : "false")}} }, "SpriteRenderer" """,
+                """{ "name": "Child", "components": ["SpriteRenderer"], "children": [{ "name": "Grandchild", "active": false, "components": ["SpriteRenderer"] }] }""");
         thing.GetComponent<ChildSpriteRendererColorSetter>()!.SetChildrenColor(Color.Black);
-        Assert.Equal(tinted, string.Join(' ', thing.GetComponentsInChildren<SpriteRenderer>(true).Where(sprite => sprite.Color == Color.Black).Select(sprite => sprite.name)));
+        Assert.Equal(tinted, string.Join(' ', thing.GetComponentsInChildren<SpriteRenderer>(true)
+            .Where(sprite => sprite.Color == Color.Black).Select(sprite => sprite.name)));
     }
 
     [Fact]
@@ -85,7 +89,8 @@ public class LookTests : Yard
     {
         var thing = Load("""{ "type": "SpriteAlphaGroup", "SpriteRenderers": ["Child"], "Alpha": 0.5, "Multiplier": 0.5 }, { "type": "ClipPlayer", "clips": { "Still": "Still" } }""",
             """{ "name": "Child", "components": ["SpriteRenderer"] }""",
-            ContentFile.FromText("Still.json", """{ "type": "AnimationClip", "mode": "Loop", "tracks": { "SpriteAlphaGroup.Alpha": [[0, 0.5], [1, 0.5]] } }"""));
+            ContentFile.FromText("Still.json",
+                """{ "type": "AnimationClip", "mode": "Loop", "tracks": { "SpriteAlphaGroup.Alpha": [[0, 0.5], [1, 0.5]] } }"""));
         var (group, sprite) = (thing.GetComponent<SpriteAlphaGroup>()!, thing.GetComponentInChildren<SpriteRenderer>()!);
         game.Frames(2);
         Assert.Equal(0.25f, sprite.Color.A);
@@ -147,14 +152,17 @@ public class LookTests : Yard
     [Fact]
     public void Pictures_and_texts_become_meshes()
     {
-        var thing = Load("\"GenerateFromSprite\", \"GenerateFromTextMesh\"", """{ "name": "Sign", "components": [{ "type": "WorldText", "text": "Go" }] }""");
+        var thing = Load("\"GenerateFromSprite\", \"GenerateFromTextMesh\"",
+            """{ "name": "Sign", "components": [{ "type": "WorldText", "text": "Go" }] }""");
         var material = new Material(Shader.Plain, "Glass");
         var sprite = thing.GetComponent<GenerateFromSprite>()!.GenerateRenderedSceneObjectFromSprite(Picture(4, 2), material);
         var mesh = sprite.GetComponent<MeshRenderer>()!;
-        Assert.Equal(("Picture", material, 4, 6, new Vector3(4, 2, 0)), (sprite.name, mesh.SharedMaterial, mesh.Mesh!.Vertices.Count, mesh.Mesh.Triangles.Count, mesh.Bounds.Size));
+        Assert.Equal(("Picture", material, 4, 6, new Vector3(4, 2, 0)),
+            (sprite.name, mesh.SharedMaterial, mesh.Mesh!.Vertices.Count, mesh.Mesh.Triangles.Count, mesh.Bounds.Size));
 
         var sign = thing.GetComponentInChildren<WorldText>()!;
-        var text = thing.GetComponent<GenerateFromTextMesh>()!.GenerateRenderedSceneObjectFromTextMesh(sign, material).GetComponent<MeshRenderer>()!;
+        var text = thing.GetComponent<GenerateFromTextMesh>()!.GenerateRenderedSceneObjectFromTextMesh(sign, material)
+            .GetComponent<MeshRenderer>()!;
         Assert.True(text is { name: "Sign", IsActiveAndEnabled: true, HasProperties: true });
         Assert.True(text.Mesh!.Triangles.Count >= 12 && text.Bounds.Size.X <= sign.Bounds.Size.X + 0.1f);
     }
@@ -164,10 +172,12 @@ public class LookTests : Yard
     {
         Load("\"EmptyState\"", "",
             ContentFile.FromText("stuff.json", """{ "list": "Material", "assets": ["RedRope", "BlueRope"] }"""),
-            ContentFile.FromText("RopeMaterials.json", """{ "type": "BasicColorMaterialDictionaryData", "SerializedData": { "Red": "RedRope", "DarkBlue": "BlueRope" } }"""),
+            ContentFile.FromText("RopeMaterials.json",
+                """{ "type": "BasicColorMaterialDictionaryData", "SerializedData": { "Red": "RedRope", "DarkBlue": "BlueRope" } }"""),
             ContentFile.FromText("Tints.json", """{ "type": "BasicColorDictionaryData", "SerializedData": { "WarmYellow": "#ffcf3f" } }"""),
             ContentFile.FromText("RopeLook.json", """{ "type": "RopeVisualConfigurationAsset", "materialRendererSetup": { "HasDictionary": true, "MaterialDictionary": "RopeMaterials" } }"""),
-            ContentFile.FromText("Rope.json", """{ "type": "RopeConfiguration", "TearResistance": 50, "visualConfiguration": "RopeLook" }"""));
+            ContentFile.FromText("Rope.json",
+                """{ "type": "RopeConfiguration", "TearResistance": 50, "visualConfiguration": "RopeLook" }"""));
         var rope = Assets.Find<RopeConfiguration>("Rope")!;
         Assert.Equal((50, 5), (rope.TearResistance, rope.DefaultSingleRopeLength));
         Assert.Equal("BlueRope", rope.visualConfiguration!.materialRendererSetup.MaterialDictionary!.Data[BasicColor.DarkBlue].name);
@@ -207,7 +217,8 @@ public class LookTests : Yard
         fog.DisappearFog();
         game.Seconds(0.5f);
         Assert.Equal(0.5f, veil.SharedMaterial!.GetFloat("_MaskSize"), 0.05f);
-        Assert.Equal((3f, 0f), (veil.SharedMaterial.GetVector(PropertyId.Of("_MaskPosition")).X, Assets.Find<Material>("Mist")!.GetFloat("_MaskSize")));
+        Assert.Equal((3f, 0f),
+            (veil.SharedMaterial.GetVector(PropertyId.Of("_MaskPosition")).X, Assets.Find<Material>("Mist")!.GetFloat("_MaskSize")));
         game.Seconds(0.6f);
         Assert.False(veil.IsActiveAndEnabled);
     }

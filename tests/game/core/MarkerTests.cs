@@ -29,14 +29,17 @@ public class MarkerTests : Yard
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
         var unit = Unit("""{ "type": "State_PointNotificationControl", "spawnPoint": "/Look" }""", "\"MNF_PointNotifications\",", "",
             ContentFile.FromText("Dot.json", """{ "blueprint": { "components": ["CoreActor", "CoreManifest"] } }"""),
-            ContentFile.FromText("PooledDot.json", """{ "blueprint": { "components": [{ "type": "CoreActor", "poolMember": "." }, "GOPoolMember", "CoreManifest"] } }"""),
+            ContentFile.FromText("PooledDot.json",
+                """{ "blueprint": { "components": [{ "type": "CoreActor", "poolMember": "." }, "GOPoolMember", "CoreManifest"] } }"""),
             ContentFile.FromText("Nothing.json", """{ "blueprint": { } }"""));
         var waiting = unit.GetDataSet<DS_PointNotifications>();
         var place = unit.transform.Find("Look")!;
         string Shown()
         {
             game.Frames();
-            return string.Join(' ', place.Children.Where(marker => marker.sceneObject.ActiveSelf && marker.GetComponent<CoreActor>() is { IsRunning: true }).Select(marker => marker.name.Split(' ', '(')[0]));
+            return string.Join(' ',
+                place.Children.Where(marker => marker.sceneObject.ActiveSelf && marker.GetComponent<CoreActor>() is { IsRunning: true })
+                    .Select(marker => marker.name.Split(' ', '(')[0]));
         }
         bool Add(string id, string marker) => waiting.TryAddNotification(new(id, Assets.Find<SceneObject>(marker)!));
 

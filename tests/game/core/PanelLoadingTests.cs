@@ -12,7 +12,8 @@ public class PanelLoadingTests : GameStart
     {
         Start(null,
             ContentFile.FromText("Shop.json", """{ "blueprint": { "extends": "LoadablePanel" } }"""),
-            ContentFile.FromText("WinterShop.json", """{ "blueprint": { "extends": "LoadablePanel", "set": { "GOIDDefiner.id": "Shop" } } }"""),
+            ContentFile.FromText("WinterShop.json",
+                """{ "blueprint": { "extends": "LoadablePanel", "set": { "GOIDDefiner.id": "Shop" } } }"""),
             ContentFile.FromText("Plain.json", """
                 { "blueprint": { "rect": "Fill", "components": ["GOIDDefiner", "ToggleableActor"] } }
                 """),
@@ -112,7 +113,8 @@ public class PanelLoadingTests : GameStart
     public void A_released_panel_stays_until_it_has_closed_and_an_override_until_the_panel_goes()
     {
         var winter = first.AddComponent<State_OverrideToggleableProviderBlueprint>();
-        foreach (var (field, value) in new (string, object)[] { ("panelKey", Key("Shop")), ("blueprint", new AssetReference<SceneObject>("WinterShop")) })
+        foreach (var (field, value) in new (string, object)[] { ("panelKey", Key("Shop")),
+            ("blueprint", new AssetReference<SceneObject>("WinterShop")) })
             FieldTable.Find(winter.GetType(), field)!.Set(winter, value);
         winter.CheckoutEnter(null!);
         Panels.PrepareToggleable("Shop", first, _ => ToggleableRequestProvider.OpenToggleable("Shop"));

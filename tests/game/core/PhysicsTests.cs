@@ -73,7 +73,8 @@ public class PhysicsTests : Yard
     [InlineData(true, 1.7f)] // a fifth of the remaining way per frame
     public void A_follower_keeps_its_distance(bool glides, float after)
     {
-        var unit = Unit($$""" { "type": "State_FollowPhysicsRigidbody", "lerp": {{(glides ? "true" : "false")}}, "offset": [0.5, 0, 0] } """);
+        var unit =
+            Unit($$""" { "type": "State_FollowPhysicsRigidbody", "lerp": {{(glides ? "true" : "false")}}, "offset": [0.5, 0, 0] } """);
         var follower = new SceneObject("Follower").transform;
         unit.StopIfNot();
         unit.MovementTransform = follower;

@@ -29,7 +29,8 @@ public class SmallStateTests : Yard
     [Fact]
     public void A_switch_leads_to_one_of_two_states_and_is_off_afterwards()
     {
-        var unit = Unit("""{ "type": "BoolDatasetSM", "trueState": "On", "falseState": "Off" }""", """{ "type": "BrixBoolManifest", "boolVar": { "value": true } }""",
+        var unit = Unit("""{ "type": "BoolDatasetSM", "trueState": "On", "falseState": "Off" }""",
+            """{ "type": "BrixBoolManifest", "boolVar": { "value": true } }""",
             """{ "name": "On", "components": ["EmptyState"] }, { "name": "Off", "components": ["EmptyState"] }""");
         var isOn = unit.GetDataSet<IVar<bool>>();
         Assert.Equal((true, false), Running());
@@ -95,7 +96,8 @@ public class SmallStateTests : Yard
         Assert.Equal((false, false, BodyType.Dynamic, "Level 4"), Seen());
 
         (bool, bool, BodyType, string) Seen() =>
-            (unit.GetComponentInChildren<Animator>()!.enabled, unit.GetComponentInChildren<Canvas>()!.enabled, unit.GetComponent<Body>()!.Type, text.Text);
+            (unit.GetComponentInChildren<Animator>()!.enabled, unit.GetComponentInChildren<Canvas>()!.enabled,
+                unit.GetComponent<Body>()!.Type, text.Text);
     }
 
     class Ledger : DataSet

@@ -83,7 +83,8 @@ public class StatisticsTests : GameStart
     public void After_a_download_the_selected_packs_are_still_the_ones_that_get_saved()
     {
         Maps.ActiveMapStat!.MaxDepth = 50;
-        var uploads = GlobalDataSets.GetDataSet<DS_CloudSaveFiles>().SaveFiles.ToDictionary(file => file, file => file.SaveAndGetFileData()!);
+        var uploads = GlobalDataSets.GetDataSet<DS_CloudSaveFiles>().SaveFiles
+            .ToDictionary(file => file, file => file.SaveAndGetFileData()!);
         Maps.ActiveMapStat.MaxDepth = 1;
         foreach (var (file, bytes) in uploads) file.OnFileReceived(bytes);
 

@@ -12,7 +12,8 @@ public class TabMenuTests : GameStart
     public TabMenuTests()
     {
         Start(null,
-            ContentFile.FromText("MenuKeys.json", """{ "list": "GenericKey", "assets": ["Lobby", "Market", "Offers", "Bundles", "Nowhere"] }"""),
+            ContentFile.FromText("MenuKeys.json",
+                """{ "list": "GenericKey", "assets": ["Lobby", "Market", "Offers", "Bundles", "Nowhere"] }"""),
             ContentFile.FromText("TestMenu.json", """
                 { "blueprint": { "rect": "Fill",
                     "components": ["Canvas", { "type": "CoreActor", "beginOnEnabled": true, "running": "Run" },

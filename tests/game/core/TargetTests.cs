@@ -24,7 +24,8 @@ public class TargetTests : Yard
         void Blast()
         {
             EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
-                new(new(0.1f, 0, 0), 1.2f, 0, Color.White, 0, null, 0, requestingActor: control, damageBlueprint: Assets.Find<SceneObject>("Damage")));
+                new(new(0.1f, 0, 0), 1.2f, 0, Color.White, 0, null, 0, requestingActor: control,
+                    damageBlueprint: Assets.Find<SceneObject>("Damage")));
             game.Seconds(0.1f);
         }
 

@@ -29,7 +29,8 @@ public class ValueDataSetTests : Yard
         var unit = Unit(components: """
             { "type": "BRIXPersistentManifest", "saveEvent": { "key": "SaveUnit", "address": "Global" }, "totalReleaseTime": { "Key": "Time", "isPersistent": true },
               "selectedShell": { "Key": "Shell", "value": "Frost" } }
-            """, others: ContentFile.FromText("keys.json", """{ "list": "DataSetKey", "assets": ["Time", "Shell", { "name": "SaveUnit", "type": "EventKey" }] }"""));
+            """, others: ContentFile.FromText("keys.json",
+                """{ "list": "DataSetKey", "assets": ["Time", "Shell", { "name": "SaveUnit", "type": "EventKey" }] }"""));
         unit.GetDataSet<IVar<float>>("Time").Value = 90;
         var ends = 0;
         AsyncEventOperationRegistry.TryStartSequenced("SaveUnit", _ => ends++);

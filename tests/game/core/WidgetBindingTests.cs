@@ -48,7 +48,8 @@ public class WidgetBindingTests : GameTest
               "children": [{ "name": "Face", "rect": "Fill", "components": ["Image", "Button"] }] }
             """).transform;
         var (x, y) = (Screen.Center.X, Screen.Center.Y);
-        var script = PlayScript.Parse($"wait 2 frames\npress {x + 50} {y}\nwait 2 frames\nmove {x + 350} {Screen.Height - 1} 0.2\nwait 0.3\nrelease");
+        var script = PlayScript.Parse(
+            $"wait 2 frames\npress {x + 50} {y}\nwait 2 frames\nmove {x + 350} {Screen.Height - 1} 0.2\nwait 0.3\nrelease");
         script.Start();
         game.Seconds(1);
         Assert.Equal(0, Vector2.Distance(new(300, Screen.Height / 2 - 50), note.LocalPosition.XY()), 1f);

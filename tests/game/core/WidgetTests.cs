@@ -132,7 +132,8 @@ public class WidgetTests : GameTest
               "children": [{{string.Join(',', "ABCDE".Select(name => $$"""{ "name": "{{name}}", "blueprint": "RunEnergyCell" }"""))}}] }
             """);
         bar.SetValue(value);
-        Assert.Equal(fills, bar.sceneObject.GetComponentsInChildren<ImageProgressorTarget>().Select(cell => cell.GetComponent<Image>()!.FillAmount));
+        Assert.Equal(fills,
+            bar.sceneObject.GetComponentsInChildren<ImageProgressorTarget>().Select(cell => cell.GetComponent<Image>()!.FillAmount));
     }
 
     [Theory]
@@ -141,7 +142,8 @@ public class WidgetTests : GameTest
     [InlineData(0, 0, new float[0])]
     public void Tiles_are_cut_at_the_edge(float across, float offset, float[] leftAndRightUs)
     {
-        var (image, mesh) = (Place<ImageWithTileOffset>("""{ "name": "Widget", "rect": "Fill", "components": ["ImageWithTileOffset"] }"""), new CanvasMesh());
+        var (image, mesh) = (Place<ImageWithTileOffset>("""{ "name": "Widget", "rect": "Fill", "components": ["ImageWithTileOffset"] }"""),
+            new CanvasMesh());
         (image.Tiling, image.TileOffset) = (new(across, 1), new(offset, 0));
         image.AddTiles(mesh, new(0, 0, 256, 128), new(0, 0, 1, 1));
         Assert.Equal(leftAndRightUs, mesh.Vertices.ToArray().Where((_, i) => i % 2 == 0).Select(vertex => vertex.Uv.X));

@@ -22,7 +22,8 @@ public sealed class CaptureSceneTests : GameStart
         Assert.Equal(BombPlayCommands.AllBombs.ToHashSet(), row.Select(test => test.TestedBombKey).ToHashSet());
 
         var fired = new List<ItemKeyProvider?>();
-        foreach (var test in row) test.BlastrixActor.GetDataSet<DS_Blastrix>().onBlastrixUsedUsableItem += use => fired.Add(use.UsedBombItemKeyProvider);
+        foreach (var test in row)
+            test.BlastrixActor.GetDataSet<DS_Blastrix>().onBlastrixUsedUsableItem += use => fired.Add(use.UsedBombItemKeyProvider);
         Play("tap Space");
         foreach (var test in row)
         {
@@ -54,6 +55,7 @@ public sealed class CaptureSceneTests : GameStart
         Quit();
         Assert.Equal(before, Files());
 
-        Dictionary<string, string> Files() => Directory.GetFiles(saves).ToDictionary(file => Path.GetFileName(file), file => Convert.ToHexString(File.ReadAllBytes(file)));
+        Dictionary<string, string> Files() =>
+            Directory.GetFiles(saves).ToDictionary(file => Path.GetFileName(file), file => Convert.ToHexString(File.ReadAllBytes(file)));
     }
 }

@@ -42,7 +42,8 @@ public sealed class DebugPageTests : IDisposable
         DebugPage.Add(mine);
         DebugPage.Open();
         game.Frames(2);
-        Assert.Equal(["Gold mine", "Coin count", "Add 100 RV tickets", "Weather", "Shaft", "Depth", "Is open", "Owner", "Collapse"], Titles);
+        Assert.Equal(["Gold mine", "Coin count", "Add 100 RV tickets", "Weather", "Shaft", "Depth", "Is open", "Owner", "Collapse"],
+            Titles);
 
         Assert.Contains(Objects.FindAll<Label>(), label => label.Text == "Heavy Rain");
 

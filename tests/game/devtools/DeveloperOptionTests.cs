@@ -6,7 +6,8 @@ namespace Blastrix.Tests;
 public sealed class DeveloperOptionTests : GameStart
 {
     internal static BrixDebugConsoleSettings Options =>
-        (BrixDebugConsoleSettings)FieldTable.Find(typeof(SAB_BlastrixDebugConsoleControl), "settings")!.Get(Objects.FindFirst<SAB_BlastrixDebugConsoleControl>()!)!;
+        (BrixDebugConsoleSettings)FieldTable.Find(typeof(SAB_BlastrixDebugConsoleControl), "settings")!
+            .Get(Objects.FindFirst<SAB_BlastrixDebugConsoleControl>()!)!;
 
     void Begin()
     {

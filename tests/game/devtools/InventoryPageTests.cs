@@ -66,7 +66,8 @@ public sealed class InventoryPageTests : GameStart
         page.ProveRoundTrip();
         Assert.Contains(Log.Recent, entry => entry.Message.Contains("have survived the round trip"));
         // Each button can be pressed in any order.
-        foreach (var part in new Component[] { page, Objects.FindFirst<BinarySerializerDatasetTesting>()!, Objects.FindFirst<BinarySerializerMovedFromTesting>()! })
+        foreach (var part in new Component[] { page, Objects.FindFirst<BinarySerializerDatasetTesting>()!,
+            Objects.FindFirst<BinarySerializerMovedFromTesting>()! })
             foreach (var operation in part.GetType().GetMethods().Where(method => method.IsDefined(typeof(DebugOperationAttribute), false)))
                 operation.Invoke(part, null);
         Assert.Contains(Log.Recent, entry => entry.Message.EndsWith("Dataset loaded successfully!"));

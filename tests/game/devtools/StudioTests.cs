@@ -72,7 +72,8 @@ public sealed class StudioTests : GameStart
         Blast(eggs[2].transform.Position);
         Assert.Equal([false, true, false], eggs.Select(egg => egg.IsActive));
 
-        static void Blast(Vector3 place) => EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place, 0.1f, 0, Color.White, 0, null, 0));
+        static void Blast(Vector3 place) =>
+            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place, 0.1f, 0, Color.White, 0, null, 0));
     }
 
     [Fact]
@@ -82,7 +83,8 @@ public sealed class StudioTests : GameStart
         var chest = Objects.FindFirst<State_SonarChest>()!;
         var waves = 0;
         chest.GetComponentInChildren<IBlastrixAbility>()!.onIsAbilityActiveChanged += isActive => waves += isActive ? 1 : 0;
-        EventRegistry<ExplosionSignalArgs>.Raise(chest.GetComponent<IActor>()!, "LocalExplosion", new(chest.transform.Position, 1, 0, Color.White, 0, null, 0));
+        EventRegistry<ExplosionSignalArgs>.Raise(chest.GetComponent<IActor>()!, "LocalExplosion",
+            new(chest.transform.Position, 1, 0, Color.White, 0, null, 0));
         Unit.MovementTransform.Position = chest.transform.Position;
         game.Seconds(4);
         Assert.Equal(1, waves);

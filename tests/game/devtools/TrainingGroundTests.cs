@@ -37,7 +37,8 @@ public sealed class TrainingGroundTests : GameTest
     }
 
     void Hit(CoreActor target, Collider3D? part = null) => EventRegistry<InteractionArgs>.Raise("WeaponHit",
-        new(miner, miner, target, miner, new() { SourcePoint = miner.transform.Position, OtherCollider = part, Point = target.transform.Position }));
+        new(miner, miner, target, miner,
+            new() { SourcePoint = miner.transform.Position, OtherCollider = part, Point = target.transform.Position }));
 
     NumericAttributeDataSet Strength => dummy.GetDataSet<NumericAttributeDataSet>("DummyStrength");
 
@@ -177,7 +178,8 @@ public sealed class TrainingGroundTests : GameTest
     public void Objects_that_hide_the_miner_from_the_camera_fade(float x, float z)
     {
         Enter();
-        var thing = Objects.FindAll<Solid>().Where(solid => solid.Bounds.Center is var center && MathF.Abs(center.X - x) + MathF.Abs(center.Z - z) < 0.3f).ToList();
+        var thing = Objects.FindAll<Solid>()
+            .Where(solid => solid.Bounds.Center is var center && MathF.Abs(center.X - x) + MathF.Abs(center.Z - z) < 0.3f).ToList();
         Assert.All(thing, solid => Assert.Equal(1, solid.Opacity));
         Put(x, z + 0.9f);
         game.Seconds(0.5f);
@@ -198,7 +200,8 @@ public sealed class TrainingGroundTests : GameTest
         game.Seconds(1);
         Put(0, 4);
         game.Seconds(1);
-        Assert.All(Objects.FindAll<CoreActor>().Single(actor => actor.name.StartsWith("RoomLight")).transform.Find("BackWall")!.GetComponentsInChildren<Solid>(),
+        Assert.All(Objects.FindAll<CoreActor>().Single(actor => actor.name.StartsWith("RoomLight")).transform.Find("BackWall")!
+            .GetComponentsInChildren<Solid>(),
             solid => Assert.Equal(1, solid.Opacity));
     }
 
@@ -223,7 +226,8 @@ public sealed class TrainingGroundTests : GameTest
         miner.transform.Position = new(x, y, z);
         game.Seconds(0.5f);
         var shadow = miner.transform.Find("Shadow")!;
-        var found = shadow.GetComponent<MeshRenderer>()!.Mesh!.Vertices.Select(vertex => MathF.Round(shadow.TransformPoint(vertex).Y, 2)).Distinct();
+        var found = shadow.GetComponent<MeshRenderer>()!.Mesh!.Vertices.Select(vertex => MathF.Round(shadow.TransformPoint(vertex).Y, 2))
+            .Distinct();
         Assert.Equal(heights, found.Count());
     }
 

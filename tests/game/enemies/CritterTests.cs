@@ -39,14 +39,17 @@ public class CritterTests : EnemyArena
         var enemy = Place("Second");
         float windUp = float.PositiveInfinity, shortestWarning = float.MaxValue;
         ((ITagOwner)enemy).onTagAdded += (_, tag) => windUp = tag == "Attacking" ? Clock.Now : windUp;
-        Health(Player).onCurrentChanged += (_, old, now) => shortestWarning = now < old ? Math.Min(shortestWarning, Clock.Now - windUp) : shortestWarning;
-        Assert.True(game.Until(() => Health(Player).Current <= 0, 120), $"Health left: {Health(Player).Current} at {PlayerStatus.Position}.");
+        Health(Player).onCurrentChanged += (_, old, now) =>
+            shortestWarning = now < old ? Math.Min(shortestWarning, Clock.Now - windUp) : shortestWarning;
+        Assert.True(game.Until(() => Health(Player).Current <= 0, 120),
+            $"Health left: {Health(Player).Current} at {PlayerStatus.Position}.");
         Assert.True(shortestWarning > 0.7f);
         Assert.Empty(errors);
 
         IActor Place(string id)
         {
-            var actor = Objects.Clone(Blueprint(name), new Vector3(14 + offset, Floor + height, 0), Quaternion.Identity).GetComponent<IActor>()!;
+            var actor = Objects.Clone(Blueprint(name), new Vector3(14 + offset, Floor + height, 0), Quaternion.Identity)
+                .GetComponent<IActor>()!;
             actor.ActorID = id;
             actor.InitializeIfNot();
             actor.BeginIfNot();
@@ -137,7 +140,8 @@ public class CritterTests : EnemyArena
         }
         var prize = Objects.FindAll<Actor>().Single(actor => actor.name.StartsWith("BugPrize"));
         Assert.True(game.Until(() => prize.IsRunning, 2));
-        Assert.NotNull(Physics.OverlapPoint(prize.transform.Position.XY(), BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)));
+        Assert.NotNull(
+            Physics.OverlapPoint(prize.transform.Position.XY(), BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)));
     }
 
     [Fact]
@@ -297,7 +301,10 @@ public class CritterTests : EnemyArena
         game.Until(() =>
         {
             for (var i = 0; i < flights.Count; i++)
-                flights[i] = flights[i] with { Miss = Math.Min(flights[i].Miss, Vector2.Distance(flights[i].Missile.transform.Position.XY(), mark)) };
+                flights[i] = flights[i] with
+                {
+                    Miss = Math.Min(flights[i].Miss, Vector2.Distance(flights[i].Missile.transform.Position.XY(), mark))
+                };
             return flights.Count == count && flights.All(flight => flight.Miss < 0.9f);
         }, 7);
         Assert.Equal((count, count), (spawner.TotalSpawnCount, flights.Count));
@@ -313,7 +320,8 @@ public class CritterDirectionTests
     [InlineData(-23.5f, -0.6f, -0.8f, 1, 0)]
     [InlineData(0, 0, 1, 0, 1)]      // otherwise, the bug turns around
     public void An_escape_path_turns_at_the_edge_of_the_map(float x, float dx, float dy, float normalX, float normalY) =>
-        Assert.Equal(new(normalX, normalY), State_TreasureBug_MovingAway.GetReflectVectorOfBorderHit(new(-24, -100, 48, 100), new(x, -1), new(dx, dy)));
+        Assert.Equal(new(normalX, normalY),
+            State_TreasureBug_MovingAway.GetReflectVectorOfBorderHit(new(-24, -100, 48, 100), new(x, -1), new(dx, dy)));
 
     [Theory]
     [InlineData(0, -1, 0, 1)]

@@ -13,7 +13,8 @@ public class DefenceUnitTests : GameStart
     LauncherDataset Data => Launcher.GetDataSet<LauncherDataset>();
     DS_InputDataset Input => platform.GetDataSet<DS_InputDataset>();
 
-    static List<Actor> Running(string blueprint) => Objects.FindAll<Actor>().FindAll(actor => actor.IsRunning && actor.name.StartsWith(blueprint));
+    static List<Actor> Running(string blueprint) =>
+        Objects.FindAll<Actor>().FindAll(actor => actor.IsRunning && actor.name.StartsWith(blueprint));
 
     void Open(string unit)
     {
@@ -21,7 +22,8 @@ public class DefenceUnitTests : GameStart
         Play("state Release\nrange BombRangeMap\nwait 0.2");
         platform = Running("Platform").Single();
         Mount(unit);
-        EventRegistry<LauncherSpawnArgs, IEnumerable<IActor>>.Register(Launcher, "Launched", (_, _, missiles) => launches.Add([.. missiles]));
+        EventRegistry<LauncherSpawnArgs, IEnumerable<IActor>>.Register(Launcher, "Launched",
+            (_, _, missiles) => launches.Add([.. missiles]));
     }
 
     void Mount(string unit) => platform.GetDataSet<IVar<ItemKeyProvider>>().Value = Item("Defence" + unit);

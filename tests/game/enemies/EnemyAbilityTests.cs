@@ -10,7 +10,8 @@ public class EnemyAbilityTests : EnemyArena
         { "blueprint": { "extends": "Enemy", "set": { "Look/SkeletonAnimation.clips": { "Death": "CrabDeath" }, {{set}} }, "children": [{{children}}] } }
         """);
 
-    static ContentFile Ability(string name, string config, string state = "\"EmptyState\"") => ContentFile.FromText($"test/{name}.json", $$"""
+    static ContentFile Ability(string name, string config, string state = "\"EmptyState\"") =>
+        ContentFile.FromText($"test/{name}.json", $$"""
         { "blueprint": { "components": [
             { "type": "CoreActor", "running": "Run", "stopActions": "ReturnPool", "poolMember": "." }, "GOPoolMember",
             { "type": "AbilityConfig", {{config}} } ],
@@ -24,7 +25,8 @@ public class EnemyAbilityTests : EnemyArena
             Ability("Weak", "\"priority\": 1, \"grantedTagsToUser\": [\"Attacking\"]"), Ability("Equal", "\"priority\": 1"),
             Ability("Strong", "\"priority\": 2"), Ability("Beside", "\"layer\": 1"),
             Ability("Instant", "\"cooldown\": 0.1", """{ "type": "State_StopActorOnEnter", "stoppedActor": ".." }"""),
-            Ability("Jab", "\"needTarget\": true, \"rangeMinMax\": [0, 2]"), Ability("Lob", "\"needTarget\": true, \"rangeMinMax\": [2, 4]"),
+            Ability("Jab", "\"needTarget\": true, \"rangeMinMax\": [0, 2]"),
+            Ability("Lob", "\"needTarget\": true, \"rangeMinMax\": [2, 4]"),
             Ability("Doze", "\"layer\": 1, \"activationBlockerTagsUser\": [\"Attacking\"]"));
         (string Tries, string Heard)[] cases =
         [
@@ -93,8 +95,10 @@ public class EnemyAbilityTests : EnemyArena
     public void The_boss_mind_takes_its_attacks_in_order_and_holds_back_whip_and_laser()
     {
         string[] attacks = ["Melee", "Ranged", "Whip", "Laser", "Slam"];
-        var states = attacks.Concat(["Idle", "Chase", "Stalk", "Won", "Home"]).Select(name => $$"""{ "name": "{{name}}", "components": ["EmptyState"] }""");
-        Enter(ContentFile.FromText("test/Cooldowns.json", """{ "list": "GenericKey", "assets": ["NoMelee", "NoRanged", "NoWhip", "NoLaser", "NoSlam"] }"""),
+        var states = attacks.Concat(["Idle", "Chase", "Stalk", "Won", "Home"])
+            .Select(name => $$"""{ "name": "{{name}}", "components": ["EmptyState"] }""");
+        Enter(ContentFile.FromText("test/Cooldowns.json",
+            """{ "list": "GenericKey", "assets": ["NoMelee", "NoRanged", "NoWhip", "NoLaser", "NoSlam"] }"""),
             Dummy("MindTestBoss", string.Join(',', states) + """
                 , { "name": "Alive", "components": [{ "type": "SM_RazivodEnemyMind", "idleState": "Idle", "chaseState": "Chase",
                     "attackState": "Melee", "attackRangedState": "Ranged", "whipAttackState": "Whip", "laserAttackState": "Laser", "slamState": "Slam",
@@ -169,7 +173,8 @@ public class EnemyAbilityTests : EnemyArena
     [Fact]
     public void An_effect_makes_its_target_use_an_ability()
     {
-        Enter(dummy, Ability("Attack", "\"priority\": 5"), Ability("Stagger", "\"priority\": 1"), ContentFile.FromText("test/Shock.json", """
+        Enter(dummy, Ability("Attack", "\"priority\": 5"), Ability("Stagger", "\"priority\": 1"),
+            ContentFile.FromText("test/Shock.json", """
             { "blueprint": { "components": [{ "type": "CoreActor", "running": "Run" }], "children": [{ "name": "Run",
                 "components": [{ "type": "State_Effect_TryActivateAbility", "abilityToActivate": "Stagger", "cancelCurrent": true }] }] } }
             """));

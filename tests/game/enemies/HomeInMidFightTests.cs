@@ -14,20 +14,21 @@ public class HomeInMidFightTests : GameStart
     sealed record Moment(string Name, string Script, Func<bool>? IsThere = null);
 
     [Fact]
-    public void Creatures() => GoHomeAt("unlock JumpAbility\npush AbilityUnlockedPanel/Great\nunlock FrostSkin\nplayed 1200\nmet-turret\npower 100",
-        new("a treasure bug runs", "put 0 -54\nwait 2\nput 0 -58\nchase"),
-        new("a skeleton strikes", "put 0 -99\nwind-up\nwait 0.6"),
-        new("the chief has stopped the clock", "put -1.7 -142", () => Clock.Scale == 0),
-        new("a mine bug darts", "put -6 -237 2\nwind-up\nwait 0.8"),
-        new("a turret's shell flies", "put 2.5 -443\nwind-up\nwait 0.9"),
-        new("a salvo flies", "put -1 -487\nwind-up\nwait 1.9"),
-        new("worms dart", "put 12 -603 2\nwind-up\nwait 0.8"),
-        new("the unit is pulled onto the chief", "put -1.7 -142", CounterDash),
-        new("a chaser bites", "map Dozidirer 3 -21\nwind-up\nwait 0.5"),
-        new("spiders bite", "put -4.5 -244\nwind-up\nwait 0.5"),
-        new("an imp's fuse burns", "put -7.5 -436\nwind-up\nwait 2.5"),
-        new("a crab slams", "map Beach -3 -32\nwind-up\nwait 1"),
-        new("missiles circle", "map Moon 0 -46\nwind-up\nwait 1.9"));
+    public void Creatures() =>
+        GoHomeAt("unlock JumpAbility\npush AbilityUnlockedPanel/Great\nunlock FrostSkin\nplayed 1200\nmet-turret\npower 100",
+            new("a treasure bug runs", "put 0 -54\nwait 2\nput 0 -58\nchase"),
+            new("a skeleton strikes", "put 0 -99\nwind-up\nwait 0.6"),
+            new("the chief has stopped the clock", "put -1.7 -142", () => Clock.Scale == 0),
+            new("a mine bug darts", "put -6 -237 2\nwind-up\nwait 0.8"),
+            new("a turret's shell flies", "put 2.5 -443\nwind-up\nwait 0.9"),
+            new("a salvo flies", "put -1 -487\nwind-up\nwait 1.9"),
+            new("worms dart", "put 12 -603 2\nwind-up\nwait 0.8"),
+            new("the unit is pulled onto the chief", "put -1.7 -142", CounterDash),
+            new("a chaser bites", "map Dozidirer 3 -21\nwind-up\nwait 0.5"),
+            new("spiders bite", "put -4.5 -244\nwind-up\nwait 0.5"),
+            new("an imp's fuse burns", "put -7.5 -436\nwind-up\nwait 2.5"),
+            new("a crab slams", "map Beach -3 -32\nwind-up\nwait 1"),
+            new("missiles circle", "map Moon 0 -46\nwind-up\nwait 1.9"));
 
     [Fact]
     public void Waves() => GoHomeAt("story 5\npower 770",

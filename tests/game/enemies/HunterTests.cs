@@ -81,7 +81,8 @@ public class HunterTests : EnemyArena
         Assert.Equal(1, Clock.Scale);
         Assert.Equal(0.02f, Clock.FixedStep);
         Assert.Equal(BodyType.Dynamic, UnitBody.Type);
-        Assert.DoesNotContain(Player.GetDataSet<EffectApplyAbleDataset>().ActiveHandlers, handler => handler is State_DashCounterPlayHandler);
+        Assert.DoesNotContain(Player.GetDataSet<EffectApplyAbleDataset>().ActiveHandlers,
+            handler => handler is State_DashCounterPlayHandler);
         Assert.Empty(errors);
     }
 
@@ -90,15 +91,18 @@ public class HunterTests : EnemyArena
     {
         Start();
         Play("state Release\nnolevels\nmap Dozidirer -4.5 -244\nwait 1.2");
-        var pack = Objects.FindAll<EnemyGroupFighter>().Where(fighter => fighter.GroupIsManaged && MathF.Abs(fighter.transform.Position.Y + 244) < 3)
+        var pack = Objects.FindAll<EnemyGroupFighter>()
+            .Where(fighter => fighter.GroupIsManaged && MathF.Abs(fighter.transform.Position.Y + 244) < 3)
             .OrderBy(fighter => fighter.transform.Position.X).ToArray();
-        Assert.Equal([(false, -3f), (true, -2f), (true, 2f)], pack.Select(fighter => (fighter.AttackToTarget, fighter.TargetFollowDistance)));
+        Assert.Equal([(false, -3f), (true, -2f), (true, 2f)],
+            pack.Select(fighter => (fighter.AttackToTarget, fighter.TargetFollowDistance)));
 
         Hurt(pack[1].OwnerActor!, 1000);
         game.Seconds(1.1f);
         Assert.True(pack[0].AttackToTarget);
 
-        Objects.FindAll<EnemyGroupFightController>().Single(group => group.IsRunning && group.transform.Parent!.Parent!.name.StartsWith("SpiderDen2"))
+        Objects.FindAll<EnemyGroupFightController>()
+            .Single(group => group.IsRunning && group.transform.Parent!.Parent!.name.StartsWith("SpiderDen2"))
             .Actor.StopIfNot();
         Assert.DoesNotContain(pack, fighter => fighter.GroupIsManaged);
         Assert.Empty(errors);
@@ -212,7 +216,8 @@ public class HunterTests : EnemyArena
     [Fact]
     public void A_pooled_shot_starts_every_flight_afresh_and_passes_through_its_owner()
     {
-        Enter(TreeEnemy("Statue", """{ "type": "WaitTask" }"""), ContentFile.FromText("test/Trail.json", """{ "blueprint": { "components": [] } }"""),
+        Enter(TreeEnemy("Statue", """{ "type": "WaitTask" }"""),
+            ContentFile.FromText("test/Trail.json", """{ "blueprint": { "components": [] } }"""),
             ContentFile.FromText("test/Bouncer.json", """
                 { "blueprint": { "extends": "VenomShot", "set": { "Projectile2D.maxRicochets": 1, "Projectile2D.speed": 8, "Projectile2D.lifetime": 1,
                     "Projectile2D.trailEffectBlueprint": "Trail", "Projectile2D.damageLayers": ["ForeGround", "Enemy"] } } }
@@ -242,7 +247,8 @@ public class HunterTests : EnemyArena
                     { "type": "BT_IsActorDamaged" }, { "type": "BT_PlayAnimPlayer", "clipTransition": { "clip": "Flinch" } },
                     { "type": "BT_ActivateSceneObject", "sceneObject": "Muzzle", "active": false, "revertOnEnd": false } ] },
                 { "type": "RepeatTask", "task": { "type": "WaitTask" } } ] }
-            """, "\"AnimationPlayer\""), ContentFile.FromText("test/Flinch.json", """{ "type": "AnimationClip", "length": 0.5, "tracks": {} }"""));
+            """, "\"AnimationPlayer\""),
+            ContentFile.FromText("test/Flinch.json", """{ "type": "AnimationClip", "length": 0.5, "tracks": {} }"""));
         var enemy = Spawn("Flincher", 4);
         var muzzle = enemy.transform.Find("Muzzle")!.sceneObject;
         game.Seconds(1);

@@ -12,7 +12,8 @@ public class MissileBlueprintTests : SavedDig
         Start();
         Play("state Release\nrange BombRangeMap\nwait 0.5");
         Assert.Subset(BRIXPlayerHelper_Blastrix.PlayerBlastrixSelectedBombKeys.ToHashSet(),
-            Assets.Find<ItemRepresentationList>("Bombs")!.Pairs.Select(pair => pair.KeyProvider!).Where(bomb => bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse).ToHashSet());
+            Assets.Find<ItemRepresentationList>("Bombs")!.Pairs.Select(pair => pair.KeyProvider!)
+                .Where(bomb => bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse).ToHashSet());
 
         Play("tap M\nwait 0.3");
         Assert.Equal(6, Missiles.Count);

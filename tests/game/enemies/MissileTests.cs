@@ -33,7 +33,8 @@ public class MissileTests : Yard
     [InlineData("Redirected", """{ "type": "RedirectedMissileManifest", "RedirectDelay": 0.5, "InitialAcceleration": 1 }""", 5)]
     [InlineData("Waving", """{ "type": "WavingMissileManifest", "VerticalSpeed": 3, "HorizontalSpeed": 6, "WavingLength": 1 }""", 3)]
     [InlineData("Waving", """{ "type": "WavingMissileManifest", "VerticalSpeed": 3, "WavingLength": 1 }""", 0, 0)] // stops where it starts
-    [InlineData("Circling", """{ "type": "CirclingMissileManifest", "InitialAcceleration": 1, "CircleRadius": 2, "CircilingAcceleration": 1, "BreakLoopAngle": 10 }""", 6)]
+    [InlineData("Circling",
+        """{ "type": "CirclingMissileManifest", "InitialAcceleration": 1, "CircleRadius": 2, "CircilingAcceleration": 1, "BreakLoopAngle": 10 }""", 6)]
     [InlineData("Circling", """{ "type": "CirclingMissileManifest", "InitialAcceleration": 1, "CircleRadius": 0 }""", 5)]
     public void Every_homing_kind_flies_its_own_way_to_the_target_twice(string kind, string data, float leastHeight, float middleHeight = 6)
     {

@@ -51,7 +51,8 @@ public class SpiderNestTests : BlastVisit
         Assert.Empty(Young);
         Blast(-4, -244.2f);
         Assert.Equal(3, Young.Length);
-        Assert.True(game.Until(() => Young.Any(young => Vector3.Distance(young.transform.Position, Unit.MovementTransform.Position) < 1), 60));
+        Assert.True(
+            game.Until(() => Young.Any(young => Vector3.Distance(young.transform.Position, Unit.MovementTransform.Position) < 1), 60));
 
         Play("put 0 -60 1\nwait 3");
         Assert.Empty(Young);

@@ -69,7 +69,8 @@ public class WalkerTests : EnemyArena
         Assert.True(Health(enemy).IsMaximum && enemy.transform.Find("Look")!.sceneObject.IsActive);
         float windUp = 0, shortestWarning = float.MaxValue;
         ((ITagOwner)enemy).onTagAdded += (_, tag) => windUp = tag == "Attacking" ? Clock.Now : windUp;
-        Health(Player).onCurrentChanged += (_, old, now) => shortestWarning = now < old ? Math.Min(shortestWarning, Clock.Now - windUp) : shortestWarning;
+        Health(Player).onCurrentChanged += (_, old, now) =>
+            shortestWarning = now < old ? Math.Min(shortestWarning, Clock.Now - windUp) : shortestWarning;
         Assert.True(game.Until(() => Health(Player).Current <= 0, 30));
         Assert.InRange(shortestWarning, 0.5f, 1.1f);
         Assert.Empty(errors);

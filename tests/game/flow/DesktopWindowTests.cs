@@ -71,8 +71,9 @@ public class DesktopWindowTests : SavedDig
             Assert.Same(button, Pointers.HitTest(area.Center)?.GetComponentInParent<Button>());
             if (button.Key != Key.None) Assert.True(button.KeyCap?.IsActiveAndEnabled, $"{name} does not show its key.");
         }
-        foreach (var label in Objects.FindAll<Label>().Where(label => label.Text != "" && Canvas.Above(label.transform) is { IsInWorld: false }
-            && Array.TrueForAll(label.GetComponentsInParent<CanvasGroup>(), group => group.Alpha > 0)))
+        foreach (var label in Objects.FindAll<Label>()
+            .Where(label => label.Text != "" && Canvas.Above(label.transform) is { IsInWorld: false }
+                && Array.TrueForAll(label.GetComponentsInParent<CanvasGroup>(), group => group.Alpha > 0)))
         {
             Assert.True(label.FontSize * label.Rect.WorldScale.X >= SmallestText - 0.1f, $"\"{label.Text}\" is too small to read.");
             Assert.True(IsOnScreen(AreaOf(label)), $"\"{label.Text}\" leaves the window.");

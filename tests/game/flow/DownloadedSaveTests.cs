@@ -35,12 +35,14 @@ public sealed class DownloadedSaveTests : SavedDig
     }
 
     static IEnumerable<string> LocalTypes => new[] { typeof(DataSet), typeof(DS_AdaptiveQuality) }
-        .SelectMany(type => type.Assembly.GetTypes()).Where(type => type.IsDefined(typeof(LocalSaveAttribute), false)).Select(type => type.Name);
+        .SelectMany(type => type.Assembly.GetTypes()).Where(type => type.IsDefined(typeof(LocalSaveAttribute), false))
+        .Select(type => type.Name);
 
     static string[] Entries(string folder)
     {
         var store = new SaveStore(folder);
-        return [.. store.FilesEndingIn(".save").SelectMany(file => store.KeysOf(file).Select(key => store.TryGet(key, file, out var entry) ? (file, entry) : default))
+        return [.. store.FilesEndingIn(".save")
+            .SelectMany(file => store.KeysOf(file).Select(key => store.TryGet(key, file, out var entry) ? (file, entry) : default))
             .Where(at => at.entry is { Key: not "SaveDate" } && !stays.Contains(at.entry.Type.Split('.')[^1]))
             .Select(at => $"{at.file}: {at.entry!.Key} {System.Text.Encoding.UTF8.GetString(at.entry.Json.Span)}").Order()];
     }
@@ -71,7 +73,8 @@ public sealed class DownloadedSaveTests : SavedDig
         SaveStore.Local.Flush();
         var replaced = Entries(saves);
         // New save files must be listed in CloudSync.json.
-        Assert.Empty(SaveStore.Local.FilesEndingIn(".save").Except(GlobalDataSets.GetDataSet<DS_GameCloudSync>().KnownSaveFilesNamesInCloud.Select(name => name + ".save")));
+        Assert.Empty(SaveStore.Local.FilesEndingIn(".save")
+            .Except(GlobalDataSets.GetDataSet<DS_GameCloudSync>().KnownSaveFilesNamesInCloud.Select(name => name + ".save")));
         Assert.True(DownloadOf(files).WriteAndRestart());
         Assert.Equal(replaced, Entries(Assert.Single(Directory.GetDirectories(Path.Combine(saves, ReplacedSaves.FolderName)))));
         GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>().SignInSaveProcessCompleted = true;

@@ -44,7 +44,8 @@ public class FirstDigTests : GameStart
                 var height = Unit.Y;
                 PlayScript.Parse("up S").Start(); // after a long fall, the unit sticks to the rock until then
                 game.Frames(2);
-                Press(height > -1 || tries % 2 == 0 ? Unit.X < FreeColumn ? "down D" : "down A" : Unit.X < FreeColumn ? "down A" : "down D");
+                Press(height > -1 || tries % 2 == 0 ? Unit.X < FreeColumn ? "down D" : "down A"
+                    : Unit.X < FreeColumn ? "down A" : "down D");
                 Press("up A\nup D\ndown S");
                 if (Unit.Y < height - 0.5f) tries = -1;
             }

@@ -11,7 +11,8 @@ public class GameFlowTests : GameStart
         Start();
         Assert.Equal("ApplicationInjected ApplicationLoadData ApplicationDataLoaded ApplicationFrameRateSet ApplicationFirstRun " +
             "GenerateMainPools ApplicationPrepared StartMainUI", Until("StartMainUI"));
-        const string begin = "BeforeLoadScene WhileLoadingScene GameModeInjected GameModePrepared GameModeGreet GameModeEnteredRunning GameModeStarted";
+        const string begin =
+            "BeforeLoadScene WhileLoadingScene GameModeInjected GameModePrepared GameModeGreet GameModeEnteredRunning GameModeStarted";
         Assert.Equal(begin, Until("GameModeStarted"));
         Assert.True(GameModeStatusProvider.IsGameModeRunning);
 
@@ -47,7 +48,8 @@ public class GameFlowTests : GameStart
         Assert.Empty(warnings);
         Assert.Equal(saved, Registered());
 
-        static string[] Registered() => [.. SaveServiceRegistery.RegisteredPersistentData.Select(data => data.SavePath + "/" + data.SaveKey).Order()];
+        static string[] Registered() =>
+            [.. SaveServiceRegistery.RegisteredPersistentData.Select(data => data.SavePath + "/" + data.SaveKey).Order()];
     }
 
     [Theory]
@@ -65,7 +67,8 @@ public class GameFlowTests : GameStart
         Start(first.AddHours(hoursLater));
         Assert.DoesNotContain("ApplicationFirstRun", Until("ApplicationPrepared"));
         var application = GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>();
-        Assert.Equal((first, first, first.AddHours(hoursLater)), (application.FirstTimeLaunchTime, application.PreviousLastLaunchTime, application.LastLaunchTime));
+        Assert.Equal((first, first, first.AddHours(hoursLater)),
+            (application.FirstTimeLaunchTime, application.PreviousLastLaunchTime, application.LastLaunchTime));
         Assert.Equal((days, 2), (application.DaysPassedSinceFirstLaunch, application.ApplicationOpenCount));
         Assert.Equal((0, -40), (AudioMixer.Main.Master.Volume, AudioMixer.Main.Music.Volume));
         Assert.Empty(errors);

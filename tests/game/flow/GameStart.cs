@@ -54,7 +54,9 @@ public abstract class GameStart : IDisposable
         Objects.FindAll<Button>().Find(button => button.name == consent)?.Click();
     }
 
-    /// <summary>Starts from the save at the beginning of that act (1 to 6), with the tutorial enabled, and waits for the base or the run.</summary>
+    /// <summary>
+    /// Starts from the save at the beginning of that act (1 to 6), with the tutorial enabled, and waits for the base or the run.
+    /// </summary>
     protected void StartFromAct(int act)
     {
         Restore(ActSaves.ArchiveOf(act));
@@ -73,7 +75,8 @@ public abstract class GameStart : IDisposable
     protected void StockUp()
     {
         Until("ApplicationPrepared");
-        foreach (var (item, count) in new[] { ("TripleExplosion", 2), ("DynamiteLauncher", 4), ("C4Planter", 6), ("DefaultBombCharge", 100) })
+        foreach (var (item, count) in new[] { ("TripleExplosion", 2), ("DynamiteLauncher", 4), ("C4Planter", 6),
+            ("DefaultBombCharge", 100) })
             Item(item).SetToDefaultInventory(count);
     }
 
@@ -122,7 +125,8 @@ public abstract class GameStart : IDisposable
     /// <summary>Continues until that event and returns all events since the last call.</summary>
     protected string Until(string moment)
     {
-        Assert.True(game.Until(() => trace.Contains(moment), 5), $"{moment} never comes after {string.Join(' ', trace)}. {string.Join('\n', errors)}");
+        Assert.True(game.Until(() => trace.Contains(moment), 5),
+            $"{moment} never comes after {string.Join(' ', trace)}. {string.Join('\n', errors)}");
         var text = string.Join(' ', trace);
         trace.Clear();
         return text;

@@ -8,7 +8,8 @@ namespace Blastrix.Tests;
 /// These tests don't fail when the balance of the game changes, but when a saved class, field, item key, ID or save category is renamed. In
 /// this case, undo the renaming or keep the stored name (<c>[Authored("oldName")]</c>).
 /// <para>
-/// To cover a new feature: use it in <see cref="Play()"/>, list its progress in <see cref="Progress"/>, and record an additional folder with
+/// To cover a new feature: use it in <see cref="Play()"/>, list its progress in <see cref="Progress"/>, and record an additional folder
+/// with
 /// <c>BLASTRIX_RECORD_SAVE=name dotnet test tests/game --filter OldSaveTests</c>. Recording an existing folder again would hide a renaming,
 /// so only delete one if such saves may lose their progress.
 /// </para>
@@ -22,7 +23,8 @@ public class OldSaveTests : SavedDig
     /// <summary>Entries that the start moves to another file.</summary>
     static readonly (string File, string Key)[] movedEntries =
     [
-        ("Default.save", "Global-DS_UnlockedEquipments"), ("Default.save", "Global-ProgressionDataSet"), ("Default.save", "Global-ApplicationPersistentDataSet"),
+        ("Default.save", "Global-DS_UnlockedEquipments"), ("Default.save", "Global-ProgressionDataSet"),
+        ("Default.save", "Global-ApplicationPersistentDataSet"),
         ("Default.save", "Global-GameSettingsDataSet"), ("Default.save", "Global-PersistentAdDataSet"),
         ("Default.save", "Global-DS_DefaultSubscriptionSaveProvider"),
     ];
@@ -97,7 +99,8 @@ public class OldSaveTests : SavedDig
         StartAndLoadMap();
 
         var lost = File.ReadAllLines(Path.Combine(folder, ProgressFile)).Except(Progress()).Concat(ForgottenNames(new(folder))).ToArray();
-        Assert.True(lost.Length == 0, $"The save '{name}' has lost (see the comment on {nameof(OldSaveTests)}):\n{string.Join('\n', lost)}");
+        Assert.True(lost.Length == 0,
+            $"The save '{name}' has lost (see the comment on {nameof(OldSaveTests)}):\n{string.Join('\n', lost)}");
         Assert.Empty(SaveStore.Local.Losses);
     }
 
@@ -106,7 +109,9 @@ public class OldSaveTests : SavedDig
         foreach (var file in Directory.GetFiles(from, "*.save")) File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
     }
 
-    /// <summary>Returns the entries that the game has not read, and the members that are lost when they are loaded and saved again.</summary>
+    /// <summary>
+    /// Returns the entries that the game has not read, and the members that are lost when they are loaded and saved again.
+    /// </summary>
     static IEnumerable<string> ForgottenNames(SaveStore old)
     {
         var loaded = SaveServiceRegistery.RegisteredPersistentData.Select(data => (data.SavePath + ".save", data.SaveKey)).ToHashSet();
@@ -123,7 +128,8 @@ public class OldSaveTests : SavedDig
                 foreach (var member in stored.Except(Members(key, file))) yield return $"member {key}{member}";
             }
 
-        string[] Members(string key, string file) => old.TryGet(key, file, out var entry) ? [.. PathsIn(JsonNode.Parse(entry.Json.Span))] : [];
+        string[] Members(string key, string file) =>
+            old.TryGet(key, file, out var entry) ? [.. PathsIn(JsonNode.Parse(entry.Json.Span))] : [];
     }
 
     static IEnumerable<string> PathsIn(JsonNode? node) => node switch

@@ -21,7 +21,8 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
         {
             player.Tick();
             game.Frames();
-            if (PlayerStatus.IsAtBase) Assert.True(PlayerStatus.DefaultBombsLeft >= GameContent.DefaultBombsPerRun, "The base has not restocked.");
+            if (PlayerStatus.IsAtBase)
+                Assert.True(PlayerStatus.DefaultBombsLeft >= GameContent.DefaultBombsPerRun, "The base has not restocked.");
         }
         output.WriteLine(player.Timeline.Summary());
 
@@ -31,7 +32,8 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
         Assert.Contains("TripleExplosion", rounds[0].Unlocked);
         Assert.True(rounds[^1].Depth > rounds[0].TooWeakDepth, "The player never passes the first line.");
         foreach (var (before, after) in rounds.Zip(rounds.Skip(1)))
-            if (before.Bought.Contains("Power")) Assert.True(after.TooWeakDepth > before.TooWeakDepth, $"The line stays after run {before.Number}.");
+            if (before.Bought.Contains("Power"))
+                Assert.True(after.TooWeakDepth > before.TooWeakDepth, $"The line stays after run {before.Number}.");
     }
 
     /// <summary>Ore does not grow back, so the player would be stuck in a mine without enough of it.</summary>
@@ -43,7 +45,8 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
     [InlineData("Beach", 0, 620, 845)]
     [InlineData("Moon", 0, 845, 920)]
     [InlineData("FirstMap", 840, 970, 1450, 1.8f)] // the hardest dig
-    public void The_ore_above_each_line_is_worth_twice_the_upgrades_that_lead_past_it(string map, int fromDepth, int fromPower, int toPower, float share = 2)
+    public void The_ore_above_each_line_is_worth_twice_the_upgrades_that_lead_past_it(string map, int fromDepth, int fromPower, int toPower,
+        float share = 2)
     {
         Start();
         Play($"map {map}\npower {fromPower}\nwait 2 frames");
@@ -55,9 +58,11 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
         {
             // Together with this step of Power, the player buys all other upgrades that are not more expensive.
             var step = PricesOf(power).ElementAt(level);
-            var prices = BRIXPlayerHelper_Upgrade.AllUpgradableAttributes.SelectMany(PricesOf).Where(price => price > paidBefore && price <= step).Sum();
+            var prices = BRIXPlayerHelper_Upgrade.AllUpgradableAttributes.SelectMany(PricesOf)
+                .Where(price => price > paidBefore && price <= step).Sum();
             var worth = wealth.GetWealthInInterval(new(fromDepth, (int)PlayerStatus.TooWeakDepth), WealthSampleType.IgnoreCollectRate);
-            Assert.True(worth >= share * prices, $"At Power {PlayerStatus.Power} the ore is worth {worth}, and the upgrades cost {prices}.");
+            Assert.True(worth >= share * prices,
+                $"At Power {PlayerStatus.Power} the ore is worth {worth}, and the upgrades cost {prices}.");
         }
 
         static IEnumerable<int> PricesOf(ItemKeyProvider attribute) => attribute.Upgrades()!.SingleUpgradeCostPackArray[0].CostArray;

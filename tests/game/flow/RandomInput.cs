@@ -13,7 +13,8 @@ sealed class RandomInput(int seed)
     static readonly Key[] steering = [Key.W, Key.A, Key.S, Key.D];
     static readonly Key[] keys =
     [
-        .. steering, Key.Up, Key.Down, Key.Left, Key.Right, Key.Space, Key.Space, Key.Space, Key.Enter, Key.Enter, Key.Escape, Key.Escape, Key.Tab,
+        .. steering, Key.Up, Key.Down, Key.Left, Key.Right, Key.Space, Key.Space, Key.Space, Key.Enter, Key.Enter, Key.Escape,
+        Key.Escape, Key.Tab,
         Key.B, Key.C, Key.E, Key.F, Key.G, Key.H, Key.I, Key.J, Key.K, Key.M, Key.N, Key.O, Key.P, Key.Q, Key.R, Key.T, Key.U, Key.X, Key.Z,
         Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6, Key.Digit7, Key.Digit8,
     ];
@@ -36,7 +37,9 @@ sealed class RandomInput(int seed)
     static Vector2? NearPipe => KnownPlatform.All.Skip(1)
         .FirstOrDefault(platform => platform.IsOwned && Vector2.Distance(platform.Position, PlayerStatus.Position) < 6)?.PipePosition;
 
-    /// <summary>Random input of all kinds. Finally, all keys are released and Escape is pressed twice, as a confused player would do.</summary>
+    /// <summary>
+    /// Random input of all kinds. Finally, all keys are released and Escape is pressed twice, as a confused player would do.
+    /// </summary>
     public void Fumble(HeadlessHost game, int times)
     {
         this.game = game;
@@ -91,7 +94,9 @@ sealed class RandomInput(int seed)
             case < 45: Hold(Pick(keys), Maybe(0.5f)); break;
             case < 65: ClickAnyButton(); break;
             case < 73: Click(Anywhere, "nothing"); break;
-            case < 80: Drag(Maybe(0.5f) && Button.Enabled.Count > 0 ? OnScreen.CenterOf(Pick(Button.Enabled).transform) : Anywhere, Anywhere); break;
+            case < 80:
+                Drag(Maybe(0.5f) && Button.Enabled.Count > 0 ? OnScreen.CenterOf(Pick(Button.Enabled).transform) : Anywhere, Anywhere);
+                break;
             case < 86: Hold(Pick(Enum.GetValues<MouseButton>()), Maybe(0.5f)); break;
             case < 92: TurnWheel(); break;
             case < 96: LetGo(); break;

@@ -28,10 +28,13 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         ["Moon -12 0.4", "Moon 0 -100", "Moon -3 -230", "FirstMap 0 -836", "FirstMap -2 -936", "FirstMap 0 -995"],
     ];
 
-    /// <summary>The games beside the digging. Their panels and boards are met with clicks first, because most input leads away from them.</summary>
+    /// <summary>
+    /// The games beside the digging. Their panels and boards are met with clicks first, because most input leads away from them.
+    /// </summary>
     static readonly string[] games =
     [
-        "event RaceEvent", "map FirstMap -14.5 -514.9", "event GunFightEvent", "map FirstMap -15 -465.5", "event GuessEvent", "map Dozidirer -20.5 -137",
+        "event RaceEvent", "map FirstMap -14.5 -514.9", "event GunFightEvent", "map FirstMap -15 -465.5", "event GuessEvent",
+        "map Dozidirer -20.5 -137",
         "event PlinkoEvent", "map FirstMap -18 -476.6", "event RaidEvent", "map FirstMap 16.5 -46", "event SawRaceEvent",
     ];
 
@@ -44,7 +47,8 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
     ScriptedPlayer? guide;
 
     public static TheoryData<int> Acts => fullMinutes is null ? [1, 4] : [.. Enumerable.Range(1, ActSaves.Count)];
-    static string Whereabouts => !App.IsQuitting && PlayerStatus.HasUnit ? $"{BrixGameStateProvider.GameState,-10} {PlayerStatus.Position:0.0}" : "";
+    static string Whereabouts =>
+        !App.IsQuitting && PlayerStatus.HasUnit ? $"{BrixGameStateProvider.GameState,-10} {PlayerStatus.Position:0.0}" : "";
 
     [Theory, MemberData(nameof(Acts))]
     public void Random_input_logs_no_error_and_leaves_a_way_on(int act)
@@ -100,7 +104,8 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         Count("runs", PlayerStatus.IsInRun);
         Count("journeys", DS_MapLogic.GlobalSingle.MapLoadingActive);
         if (!PlayerStatus.IsInRun) return;
-        Count("pipe rides", GlobalDataSets.TryGetDataSet<DS_TerrainSectionsControl>() is { IsTraveling: true }); // the maps of events have none
+        // The maps of events have none.
+        Count("pipe rides", GlobalDataSets.TryGetDataSet<DS_TerrainSectionsControl>() is { IsTraveling: true });
         Count("wrecks", PlayerStatus.HealthShare <= 0);
         Meet("depths", $"{DS_MapLoad.GlobalSingle.ActiveMap?.name}:{Math.Max(0, (int)PlayerStatus.Depth / 50 * 50):000}");
     }
@@ -161,7 +166,8 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
 
     void Meet(string kind, string? name)
     {
-        if (name is not null && (met.TryGetValue(kind, out var names) ? names : met[kind] = []).Add(name)) Note($"== new among the {kind}: {name}");
+        if (name is not null && (met.TryGetValue(kind, out var names) ? names : met[kind] = []).Add(name))
+            Note($"== new among the {kind}: {name}");
     }
 
     void Count(string what, bool isSo)

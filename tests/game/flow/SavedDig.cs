@@ -16,9 +16,11 @@ public abstract class SavedDig : GameStart
     protected static IEnumerable<MineResourcePlacementPersistentDataset> OreRecords => DataSets<MineResourcePlacementPersistentDataset>();
     /// <summary>Ignores pieces that were removed because there is no rock at their depth.</summary>
     protected static int OreTaken => OreRecords.SelectMany(map => map.PlacementSaveStatus)
-        .Sum(record => record.Healths.Where((health, id) => health <= 0 && DS_MapHollows.GlobalSingle.IsRock(record.Positions[id])).Count());
+        .Sum(
+            record => record.Healths.Where((health, id) => health <= 0 && DS_MapHollows.GlobalSingle.IsRock(record.Positions[id])).Count());
 
-    protected static IEnumerable<T> DataSets<T>() where T : class => Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<T>()).OfType<T>();
+    protected static IEnumerable<T> DataSets<T>() where T : class =>
+        Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<T>()).OfType<T>();
 
     protected static Button? Shown(string button) => Objects.FindAll<Button>().Find(found => found.CanInteract && found.name == button);
 

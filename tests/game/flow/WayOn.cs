@@ -3,7 +3,9 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Verifies that sensible input leads from any situation to the base, and then into a run in which the unit can move and fire.</summary>
+/// <summary>
+/// Verifies that sensible input leads from any situation to the base, and then into a run in which the unit can move and fire.
+/// </summary>
 sealed class WayOn(Action frame)
 {
     const float Patience = 60, PatienceWithFirstLessons = 600, MinMove = 0.5f;
@@ -18,7 +20,9 @@ sealed class WayOn(Action frame)
 
     static DS_TutorialPersistent Progress => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
     static bool IsInFirstLessons => Progress.ShouldReleaseOnStart;
-    /// <summary>At the base, Escape opens the settings if there is nothing to close. If that were repeated, the main button would always be covered.</summary>
+    /// <summary>
+    /// At the base, Escape opens the settings if there is nothing to close. If that were repeated, the main button would always be covered.
+    /// </summary>
     static bool EscapeCloses => Button.Enabled.Any(button => (button.Key == Key.Escape || button.OtherKey == Key.Escape)
         && button.name != "SettingsKey" && OnScreen.ObstacleToPressing(button.transform) is null);
     bool IsInMenu => PlayerStatus.IsAtBase && (hands.CanPush("Dig") || hands.CanPush("ReleaseButtons/ChooseBomb"));
@@ -35,8 +39,10 @@ sealed class WayOn(Action frame)
         Reach("a unit that moves and bombs", () => hasMoved && PlayerStatus.Unit.LastUsableItemUseTime > used && HasHud, () =>
         {
             if (!HasHud) Answer(Key.Escape);
-            else if (PlayerStatus.Unit.Actor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState == PlayerBlastrixExplodeInputState.ExplosionDisabled) Tap(Key.F);
-            hands.Steer(Clock.RealNow < sidewaysUntil ? new(tries++ / 4 % 2 == 0 ? 1 : -1, 0) : waysOutOfPit[tries++ / 3 % waysOutOfPit.Length]);
+            else if (PlayerStatus.Unit.Actor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState
+                == PlayerBlastrixExplodeInputState.ExplosionDisabled) Tap(Key.F);
+            hands.Steer(Clock.RealNow < sidewaysUntil ? new(tries++ / 4 % 2 == 0 ? 1 : -1, 0)
+                : waysOutOfPit[tries++ / 3 % waysOutOfPit.Length]);
             Wait(0.5f);
             hasMoved |= Math.Abs(PlayerStatus.Position.X - start.X) > MinMove;
             Tap(Key.Space);
@@ -58,7 +64,8 @@ sealed class WayOn(Action frame)
         {
             if (Clock.RealNow > end) throw Stuck($"the end of the first lessons, at {Progress.InitialStage} with {PlayerStatus.Brief}");
             // The scripted player doesn't know these windows.
-            if (hands.CanPush("BugReportWindow/Form/Close") || hands.CanPush("DebugPage(Clone)/Frame/Close") || hands.CanPush("JoinServerPanel/Close"))
+            if (hands.CanPush("BugReportWindow/Form/Close") || hands.CanPush("DebugPage(Clone)/Frame/Close")
+                || hands.CanPush("JoinServerPanel/Close"))
                 Tap(Key.Escape);
             player.Tick();
         }
@@ -85,9 +92,13 @@ sealed class WayOn(Action frame)
     }
 
     // If the free runs of a default bomb are used up, another one must be selected first.
-    void StartRun() => Answer(IsInMenu ? Key.Enter : hands.CanPush("DefaultBombSelector/Select") && tries++ % 2 == 0 ? Key.Digit1 : Key.Escape);
+    void StartRun() =>
+        Answer(IsInMenu ? Key.Enter : hands.CanPush("DefaultBombSelector/Select") && tries++ % 2 == 0 ? Key.Digit1 : Key.Escape);
 
-    /// <summary>Follows the tutorial's hand if its button is within reach. Otherwise presses the key, or Enter for a panel that Escape does not close.</summary>
+    /// <summary>
+    /// Follows the tutorial's hand if its button is within reach. Otherwise presses the key, or Enter for a panel that Escape does not
+    /// close.
+    /// </summary>
     void Answer(Key key)
     {
         if (FocusRequestProvider.FocusedButton is { } button && OnScreen.ObstacleToPressing(button.transform) is null) Click(button);
@@ -112,8 +123,10 @@ sealed class WayOn(Action frame)
         for (var end = Clock.RealNow + seconds; Clock.RealNow < end;) frame();
     }
 
-    TimeoutException Stuck(string goal) => new($"No way to {goal}. The state is {BrixGameStateProvider.GameState}, the time scale {Clock.Scale}, "
-        + (PlayerStatus.HasUnit ? $"the unit at {PlayerStatus.Brief} with {PlayerStatus.Unit.ExplosionBlockers.Count} bomb blockers, " : "")
-        + $"the hand on {FocusRequestProvider.FocusedButton?.sceneObject.Path ?? "nothing"}; within reach: {string.Join(", ", hands.ButtonsInReach)}. "
-        + $"Above: {string.Join(", ", Button.Enabled.Select(button => OnScreen.ObstacleToPressing(button.transform)).OfType<string>().Distinct())}.");
+    TimeoutException Stuck(string goal) =>
+        new($"No way to {goal}. The state is {BrixGameStateProvider.GameState}, the time scale {Clock.Scale}, "
+            + (PlayerStatus.HasUnit
+                ? $"the unit at {PlayerStatus.Brief} with {PlayerStatus.Unit.ExplosionBlockers.Count} bomb blockers, " : "")
+            + $"the hand on {FocusRequestProvider.FocusedButton?.sceneObject.Path ?? "nothing"}; within reach: {string.Join(", ", hands.ButtonsInReach)}. "
+            + $"Above: {string.Join(", ", Button.Enabled.Select(button => OnScreen.ObstacleToPressing(button.transform)).OfType<string>().Distinct())}.");
 }

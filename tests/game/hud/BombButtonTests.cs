@@ -5,7 +5,8 @@ namespace Blastrix.Tests;
 /// <summary>The bomb button with its count, and the player's unit.</summary>
 public class BombButtonTests : UnitYard
 {
-    const PlayerBlastrixExplodeInputState Off = PlayerBlastrixExplodeInputState.ExplosionDisabled, Manual = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease,
+    const PlayerBlastrixExplodeInputState Off = PlayerBlastrixExplodeInputState.ExplosionDisabled,
+        Manual = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease,
         Auto = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
 
     Transform screen = null!;

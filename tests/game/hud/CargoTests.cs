@@ -23,7 +23,8 @@ public class CargoTests : Yard
             ContentFile.FromText("ores.json", """
                 { "list": "ItemContext_Currency", "assets": [{ "name": "Tin", "keywords": [{ "Key": "Kind", "StringValue": "Tin" }] }, { "name": "Zinc", "keywords": [{ "Key": "Kind", "StringValue": "Zinc" }] }] }
                 """),
-            ContentFile.FromText("lists.json", """{ "list": "ItemRepresentationList", "assets": [{ "name": "Ores", "pairs": ["Tin", "Zinc"] }] }""")];
+            ContentFile.FromText("lists.json",
+                """{ "list": "ItemRepresentationList", "assets": [{ "name": "Ores", "pairs": ["Tin", "Zinc"] }] }""")];
         if (carried > 0) haul.SetItemCount("Kind=Tin", carried, false);
         unit = Unit("""
             { "type": "State_ControlResourceCargo", "attribute": "Cargo", "handle": "Cargo", "inventory": { "address": "Global" }, "mineInventory": { "address": "Global", "key": "Haul" },

@@ -34,7 +34,8 @@ public class DepthDisplayTests : Yard
                 { "name": "Strip", "rect": [0, 0, 0, 0], "components": [{ "type": "Spline", "points": ["Top", "Bottom"] }],
                   "children": [{ "name": "Top", "rect": [0, 200, 0, 0] }, { "name": "Bottom", "rect": [0, 0, 0, 0] }] }] }
             """, ContentFile.FromText("pins.json", """{ "blueprint": { "rect": [0, 0, 9, 9], "components": ["GOPoolMember", "Image", { "type": "DepthDisplayMiniMapContent", "normalIcon": "." }] } }"""),
-            ContentFile.FromText("Pin.json", """{ "blueprint": { "extends": "pins" } }"""), ContentFile.FromText("Chest.json", """{ "blueprint": { "extends": "pins" } }"""),
+            ContentFile.FromText("Pin.json", """{ "blueprint": { "extends": "pins" } }"""),
+            ContentFile.FromText("Chest.json", """{ "blueprint": { "extends": "pins" } }"""),
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Kind"] }"""),
             ContentFile.FromText("abilities.json", """
                 { "list": "Ability", "assets": [
@@ -59,8 +60,9 @@ public class DepthDisplayTests : Yard
     }
 
     /// <summary>The icons on the strip with their heights.</summary>
-    string Strip => string.Join(' ', unit.transform.Find("Depth/Strip")!.Children.Where(part => part.name[0] is 'P' or 'C' && part.sceneObject.ActiveSelf)
-        .Select(part => $"{part.name.Split(' ')[0]}:{part.Position.Y - unit.transform.Position.Y:0}").Order());
+    string Strip => string.Join(' ',
+        unit.transform.Find("Depth/Strip")!.Children.Where(part => part.name[0] is 'P' or 'C' && part.sceneObject.ActiveSelf)
+            .Select(part => $"{part.name.Split(' ')[0]}:{part.Position.Y - unit.transform.Position.Y:0}").Order());
 
     MiniMapContent Add(string id, float y, int priority = 0, string? picture = null) => map.MiniMapIDContent[id] = new()
     {

@@ -11,7 +11,8 @@ public class FloatingTextTests : Yard
 
     FloatingScoreText Take(string more = "")
     {
-        Content.Load([ContentFile.FromText("Text.json", Blueprint.Replace("{{more}}", more))], typeof(Actor).Assembly, typeof(FloatingScoreText).Assembly);
+        Content.Load([ContentFile.FromText("Text.json", Blueprint.Replace("{{more}}", more))], typeof(Actor).Assembly,
+            typeof(FloatingScoreText).Assembly);
         pool = new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>();
         return Again();
     }
@@ -60,7 +61,8 @@ public class FloatingTextTests : Yard
     [Fact]
     public void Floating_text_can_grow_and_change_colour_instead_of_fading()
     {
-        var text = Take(""", "extraAnimations": true, "scaleInDuration": 0.2, "colorDuration": 1.5, "colorGradient": ["#ff0000", "#0000ff"] """);
+        var text =
+            Take(""", "extraAnimations": true, "scaleInDuration": 0.2, "colorDuration": 1.5, "colorGradient": ["#ff0000", "#0000ff"] """);
         text.SetTextAndPlay(default, "9");
         game.Seconds(0.1f);
         Assert.Equal(0.5f, text.transform.LocalScale.X, 0.1f);

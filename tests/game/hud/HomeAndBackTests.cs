@@ -28,7 +28,8 @@ public class HomeAndBackTests : GameTest
     }
 
     void Until(BlastrixGameState state, float atMost = 10) =>
-        Assert.True(game.Until(() => BrixGameStateProvider.GameState == state, atMost), $"{state} never comes, it is {BrixGameStateProvider.GameState}. {string.Join('\n', errors)}");
+        Assert.True(game.Until(() => BrixGameStateProvider.GameState == state, atMost),
+            $"{state} never comes, it is {BrixGameStateProvider.GameState}. {string.Join('\n', errors)}");
 
     static bool IsSeen(string name) => Objects.FindAll<RectTransform>().Any(rect => rect.name == name);
 

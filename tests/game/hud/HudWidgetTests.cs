@@ -6,7 +6,8 @@ namespace Blastrix.Tests;
 /// <summary>The small parts of the HUD, in a real run.</summary>
 public class HudWidgetTests : GameStart
 {
-    static DS_InGamePanel Hud => Objects.FindAll<ToggleableActor>().Single(panel => panel.name == "InGamePanel").GetDataSet<DS_InGamePanel>();
+    static DS_InGamePanel Hud =>
+        Objects.FindAll<ToggleableActor>().Single(panel => panel.name == "InGamePanel").GetDataSet<DS_InGamePanel>();
 
     void StartRun(params ContentFile[] more)
     {
@@ -25,7 +26,8 @@ public class HudWidgetTests : GameStart
         Assert.Equal(["second"], answers);
 
         // A callback can open the next prompt.
-        prompt.Show("Open?", () => prompt.Show("Sure?", () => answers.Add("third"), null, "Yes", hideOnClick: true), null, "Yes", hideOnClick: true);
+        prompt.Show("Open?", () => prompt.Show("Sure?", () => answers.Add("third"), null, "Yes", hideOnClick: true), null, "Yes",
+            hideOnClick: true);
         Play("push Confirm\nwait 1\npush Confirm\nuntil gone Confirm");
         Assert.Equal(["second", "third"], answers);
     }
@@ -87,7 +89,8 @@ public class HudWidgetTests : GameStart
         }
 
         static string Shown() => string.Join(' ', new[] { "GoHome", "Depth", "BombButton", "LevelBadge" }.Where(name =>
-            Hud.BombCountDisplayActor!.transform.Parent!.GetComponentsInChildren<RectTransform>().Any(part => part.name == name && part.sceneObject.IsActive)));
+            Hud.BombCountDisplayActor!.transform.Parent!.GetComponentsInChildren<RectTransform>()
+                .Any(part => part.name == name && part.sceneObject.IsActive)));
     }
 
     [Fact]

@@ -34,7 +34,8 @@ public class InGamePanelTests : Yard
 
     /// <summary>Returns which elements are running and visible, and whether the bag is locked.</summary>
     string State => string.Join(' ', screen.transform.Children
-        .Where(part => part.sceneObject.ActiveSelf && part.name is "Count" or "Home" or "Depth" or "Map" or "Unused" && part.GetComponent<Actor>() is null or { IsRunning: true })
+        .Where(part => part.sceneObject.ActiveSelf && part.name is "Count" or "Home" or "Depth" or "Map" or "Unused"
+            && part.GetComponent<Actor>() is null or { IsRunning: true })
         .Where(part => part.GetComponent<ToggleableActor>()?.GetDataSet<DS_IToggleable>().IsOpeningOrOpened != false)
         .Select(part => part.name)
         .Append(screen.transform.Find("Bag/Locked")!.GetComponent<EmptyState>()!.IsRunning ? "locked" : "free"));
@@ -103,6 +104,7 @@ public class InGamePanelTests : Yard
         game.Frames(2);
         asker.SetActive(false);
 
-        (bool, bool) Seen() => (late.GetDataSet<DS_InGamePanel>().MinimizeRequestList[0].IsMinimized, late.GetComponentInChildren<Image>()!.enabled);
+        (bool, bool) Seen() =>
+            (late.GetDataSet<DS_InGamePanel>().MinimizeRequestList[0].IsMinimized, late.GetComponentInChildren<Image>()!.enabled);
     }
 }

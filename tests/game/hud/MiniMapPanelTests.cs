@@ -25,7 +25,8 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         .Where(request => request.Source is APS_MiniMapMarkerNavigation).Select(request => request.Target!.Position.XY());
 
     static MiniMapContent Add(string id, float x, float y) =>
-        Registry.AddMiniMapContent<MiniMapContent>(id, Assets.Find<SceneObject>("TestIcon"), new MiniMapContentPosition(new Vector2(x, y), 0));
+        Registry.AddMiniMapContent<MiniMapContent>(id, Assets.Find<SceneObject>("TestIcon"),
+            new MiniMapContentPosition(new Vector2(x, y), 0));
 
     void StartWithMap()
     {

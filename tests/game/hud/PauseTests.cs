@@ -10,7 +10,8 @@ public class PauseTests : GameStart
 
     [Theory]
     [InlineData("tap Escape\nuntil PausePanel/GoOn", "tap Escape\nuntil gone PausePanel")]
-    [InlineData("tap Escape\nuntil PausePanel/GoOn\ntap O\nuntil SettingsPanel/Close", "tap Escape\nuntil gone SettingsPanel\ntap Escape\nuntil gone PausePanel")]
+    [InlineData("tap Escape\nuntil PausePanel/GoOn\ntap O\nuntil SettingsPanel/Close",
+        "tap Escape\nuntil gone SettingsPanel\ntap Escape\nuntil gone PausePanel")]
     [InlineData("tap M\nuntil CloseMap\nwait 0.4", "tap Escape\nuntil OpenMap")]
     [InlineData("tap Tab\nuntil RunInventory/Close\nwait 0.4", "tap Escape\nuntil OpenMap")]
     [InlineData("show BombUnlockedPanel\nuntil BombUnlockedPanel/Close", "tap Escape\nuntil gone BombUnlockedPanel")]

@@ -57,7 +57,8 @@ public class RunOfferTests : AdsGame
         StartRun();
         var (power, cargo) = (Attribute("Power").Current, Attribute("Cargo").CurrentMax);
         const string GoHome = "haul Gold 3\npush GoHome\npush Sell\nstate Base\nwait 1\n";
-        Play("level 2\nown RewardedVideoTicket 1\nown DefaultBomb 0\npush BombOffer/Take\n" + GoHome + "timeout 30\nautoplay 0 Dig\npush Dig\nstate Release\nwait 1");
+        Play("level 2\nown RewardedVideoTicket 1\nown DefaultBomb 0\npush BombOffer/Take\n" + GoHome
+            + "timeout 30\nautoplay 0 Dig\npush Dig\nstate Release\nwait 1");
         Assert.Equal((0, power + 30, cargo + 50), (Tickets, Attribute("Power").Current, Attribute("Cargo").CurrentMax));
         Play(GoHome);
         Assert.Equal((power, cargo), (Attribute("Power").Current, Attribute("Cargo").CurrentMax));
@@ -109,5 +110,6 @@ public class RewardedPopupPlacementTests
     [InlineData(-600, -80)] // above an area in the lower half
     [InlineData(400, 80)]    // below one in the upper half
     public void The_popup_opens_beside_its_area(float areaBottom, float cardY) => Assert.Equal(cardY,
-        Actor_BlastrixRewardedTypeSelectionPopup.CardY(new(0, areaBottom, 500, 200), new(-2000, -1344, 4000, 2688), cardHeight: 600, gap: 20));
+        Actor_BlastrixRewardedTypeSelectionPopup.CardY(new(0, areaBottom, 500, 200), new(-2000, -1344, 4000, 2688),
+            cardHeight: 600, gap: 20));
 }

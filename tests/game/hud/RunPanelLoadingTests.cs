@@ -14,16 +14,19 @@ public class RunPanelLoadingTests : GameStart
                 { "blueprint": { "rect": "Fill", "components": [{ "type": "GOIDDefiner", "id": "InGamePanel" }, "ToggleableActor",
                     { "type": "MNF_InGamePanel", "inGamePanel": { "MinimizeRequests": [{ "RequestPreset": "AllHidden" }] } }] } }
                 """),
-            Running("Awaiting", """{ "type": "State_GamePlayStateLoadablePanelLoad", "loadedPanel": "Extra", "awaitPlayerReleased": true }"""),
+            Running("Awaiting",
+                """{ "type": "State_GamePlayStateLoadablePanelLoad", "loadedPanel": "Extra", "awaitPlayerReleased": true }"""),
             Running("Lazy", """{ "type": "State_GamePlayStateLoadablePanelLoad", "loadedPanel": "Extra", "loadDelay": 2 }"""),
-            Running("Hiding", """{ "type": "State_HideInGamePanelRequestWhenAvailable", "inGamePanelKey": "InGamePanel", "requested": "AllHidden" }"""));
+            Running("Hiding",
+                """{ "type": "State_HideInGamePanelRequestWhenAvailable", "inGamePanelKey": "InGamePanel", "requested": "AllHidden" }"""));
         Until("GameModeStarted");
         Reach(BlastrixGameState.Release);
         GoHome();
     }
 
     static IToggleableProvideService Panels => GlobalServices.GetService<IToggleableProvideService>();
-    static string Loaded => string.Join(' ', new[] { "InGamePanel", "RunInventory", "HaulPanel", "Extra" }.Where(Panels.IsToggleablePrepared));
+    static string Loaded =>
+        string.Join(' ', new[] { "InGamePanel", "RunInventory", "HaulPanel", "Extra" }.Where(Panels.IsToggleablePrepared));
 
     static ContentFile Running(string name, string state) => ContentFile.FromText($"{name}.json", $$"""
         { "blueprint": { "components": [{ "type": "CoreActor", "beginOnEnabled": true, "onEnableBeginDelayedFrame": 0, "running": "." }, {{state}}] } }
@@ -31,7 +34,8 @@ public class RunPanelLoadingTests : GameStart
 
     static SceneObject Add(string name) => Objects.Clone(Assets.Find<SceneObject>(name)!);
 
-    void Reach(BlastrixGameState state) => Assert.True(game.Until(() => BrixGameStateProvider.GameState == state, 5), $"{state} never comes.");
+    void Reach(BlastrixGameState state) =>
+        Assert.True(game.Until(() => BrixGameStateProvider.GameState == state, 5), $"{state} never comes.");
 
     void SetOut()
     {
@@ -53,7 +57,8 @@ public class RunPanelLoadingTests : GameStart
         {
             SetOut();
             Assert.Equal("InGamePanel", Loaded);
-            Assert.True(Panels.GetToggleableIfPrepared("InGamePanel", out var screen) && screen.GetDataSet<DS_IToggleable>().IsOpeningOrOpened);
+            Assert.True(Panels.GetToggleableIfPrepared("InGamePanel", out var screen)
+                && screen.GetDataSet<DS_IToggleable>().IsOpeningOrOpened);
             if (isLong)
             {
                 game.Seconds(2.5f);

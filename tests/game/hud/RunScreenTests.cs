@@ -43,7 +43,8 @@ public class RunScreenTests : GameStart
         var ores = Objects.FindAll<CoreActor>().Where(actor => actor is { IsRunning: true } && actor.TryGetDataSet<DS_MineResource>(out _)
             && actor.GetDataSet<DS_TerrainSpawned>() is { StableSceneObject.ActiveSelf: true }).Take(pieces).ToArray();
         foreach (var ore in ores)
-            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(ore.transform.Position, 0.01f, 0, Color.White, 0, null, 0, requestingActor: unit));
+            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
+                new(ore.transform.Position, 0.01f, 0, Color.White, 0, null, 0, requestingActor: unit));
     }
 
     [Fact]
@@ -53,7 +54,8 @@ public class RunScreenTests : GameStart
         foreach (var mode in new[] { "while you steer", "only with", "lets go" })
         {
             Play("tap F\nwait 1.8");
-            Assert.Contains(mode, OnScreen.FindShowing("TextNotice/Look/Plate/Count").Single().GetComponent<Label>()!.Text, StringComparison.Ordinal);
+            Assert.Contains(mode, OnScreen.FindShowing("TextNotice/Look/Plate/Count").Single().GetComponent<Label>()!.Text,
+                StringComparison.Ordinal);
         }
     }
 
@@ -61,14 +63,16 @@ public class RunScreenTests : GameStart
     public void Blasts_at_the_same_unbreakable_thing_repeat_its_notice_only_after_a_pause()
     {
         StartRun();
-        Assert.Equal([true, false, false, true, true], new[] { ("BricksHold", 0), ("BricksHold", 12), ("BricksHold", 12), ("BricksHold", 21), ("PlatformHolds", 0) }
-            .Select(blast =>
-            {
-                game.Seconds(blast.Item2);
-                EventRegistry<HoldNotice>.Raise("BlastHeld", Assets.Find<HoldNotice>(blast.Item1)!);
-                game.Seconds(0.3f);
-                return Objects.FindAll<QAToggleableActor>().Single(notice => notice.name == "HoldsNotice").GetDataSet<DS_IToggleable>().IsOpeningOrOpened;
-            }));
+        Assert.Equal([true, false, false, true, true],
+            new[] { ("BricksHold", 0), ("BricksHold", 12), ("BricksHold", 12), ("BricksHold", 21), ("PlatformHolds", 0) }
+                .Select(blast =>
+                {
+                    game.Seconds(blast.Item2);
+                    EventRegistry<HoldNotice>.Raise("BlastHeld", Assets.Find<HoldNotice>(blast.Item1)!);
+                    game.Seconds(0.3f);
+                    return Objects.FindAll<QAToggleableActor>().Single(notice => notice.name == "HoldsNotice")
+                        .GetDataSet<DS_IToggleable>().IsOpeningOrOpened;
+                }));
     }
 
     [Fact]
@@ -76,7 +80,8 @@ public class RunScreenTests : GameStart
     {
         StartRun();
         Play("unlock MiniMapAbility\nwait 0.1"); // the depth gauge is unlocked with the map
-        Assert.Equal(("0", "100 m", "0", $"{2 * GameContent.DefaultBombsPerRun}"), (Text("Coins/Count"), Text("Gauge/Depth/Text"), Text("Top/Cargo/Bar/Text"), Text("BombCount/Badge/Count")));
+        Assert.Equal(("0", "100 m", "0", $"{2 * GameContent.DefaultBombsPerRun}"),
+            (Text("Coins/Count"), Text("Gauge/Depth/Text"), Text("Top/Cargo/Bar/Text"), Text("BombCount/Badge/Count")));
 
         Free(3);
         Assert.True(game.Until(() => Flying == 3, 2), $"{Flying} fly, {Haul.TotalItemCount} are taken. {string.Join('\n', errors)}");
@@ -97,7 +102,8 @@ public class RunScreenTests : GameStart
         Assert.Empty(errors);
     }
 
-    static string Lying(Transform shelf) => string.Join(' ', shelf.Children.Select(card => card.name.Split('(', ' ')[0] + card.GetComponentInChildren<Label>()?.Text));
+    static string Lying(Transform shelf) =>
+        string.Join(' ', shelf.Children.Select(card => card.name.Split('(', ' ')[0] + card.GetComponentInChildren<Label>()?.Text));
     static void Click(Component at) => at.GetComponentInChildren<Button>()!.Click();
 
     [Fact]
@@ -123,7 +129,8 @@ public class RunScreenTests : GameStart
         Assert.Equal("OreCard2 OreCard7" + string.Concat(Enumerable.Repeat(" UiSlot", 8)), Lying(bag.Find("Ore/View/Content")!));
         Click(bombs.GetChild(2));
         game.Seconds(0.5f);
-        Assert.Equal((false, true, "DynamiteLauncher", "4"), (bag.sceneObject.IsActive, screen.sceneObject.IsActive, data.SelectedBombKey!.name, Text("BombCount/Badge/Count")));
+        Assert.Equal((false, true, "DynamiteLauncher", "4"),
+            (bag.sceneObject.IsActive, screen.sceneObject.IsActive, data.SelectedBombKey!.name, Text("BombCount/Badge/Count")));
         Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, mode.ExplodeInputState);
 
         // A bomb that is received during the run only replaces the basic one, and not in the automatic mode.
@@ -147,7 +154,8 @@ public class RunScreenTests : GameStart
         Assert.Equal([false, true, false], bombs.Children.Take(3).Select(card => card.Find("Locked")!.sceneObject.ActiveSelf));
         Click(bombs.GetChild(1));
         game.Seconds(1);
-        Assert.Equal((true, true, "C4Planter"), (bag.sceneObject.IsActive, bag.Find("NotHere")!.sceneObject.ActiveSelf, data.SelectedBombKey.name));
+        Assert.Equal((true, true, "C4Planter"),
+            (bag.sceneObject.IsActive, bag.Find("NotHere")!.sceneObject.ActiveSelf, data.SelectedBombKey.name));
         game.Seconds(1.6f);
         Assert.False(bag.Find("NotHere")!.sceneObject.ActiveSelf);
         Click(bag.Find("Close")!);
@@ -156,8 +164,10 @@ public class RunScreenTests : GameStart
         Assert.Empty(errors);
     }
 
-    static string Carried(Transform bombs) => string.Join(' ', bombs.Children.Where(place => place.GetComponent<Button>() is { IsInteractable: true })
-        .Select(card => card.Find("Number/Text")!.GetComponent<Label>()!.Text + ":" + card.GetComponent<IActor>()!.GetVariable<ItemKeyProvider>().Value.name));
+    static string Carried(Transform bombs) =>
+        string.Join(' ', bombs.Children.Where(place => place.GetComponent<Button>() is { IsInteractable: true })
+            .Select(card => card.Find("Number/Text")!.GetComponent<Label>()!.Text + ":"
+                + card.GetComponent<IActor>()!.GetVariable<ItemKeyProvider>().Value.name));
 
     [Fact]
     public void Each_bomb_keeps_its_number_and_digits_choose_it()

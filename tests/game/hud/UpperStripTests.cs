@@ -28,7 +28,8 @@ public class UpperStripTests : Yard
             { "name": "Working", "components": [{ "type": "State_InGameUIHPBar", "attribute": { "address": "FinalUser" }, "handle": { "address": "FinalUser" } }] }
             """)}}] }
         """,
-        GameFile("signals/Panels.json"), GameFile("signals/UnitStatus.json"), ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Cargo"] }"""));
+        GameFile("signals/Panels.json"), GameFile("signals/UnitStatus.json"),
+        ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Cargo"] }"""));
 
     static string Bar(string name, string actor = "", string data = "", string children = "") => $$"""
         { "name": "{{name}}", "components": [
@@ -38,15 +39,18 @@ public class UpperStripTests : Yard
         """;
 
     Transform Find(string path) => strip.transform.Find(path)!;
-    string Shown => string.Join(" and ", Find("Bars").Children.Where(bar => bar.sceneObject.ActiveSelf && bar.Find("Look")!.sceneObject.ActiveSelf).Select(bar => bar.name));
+    string Shown => string.Join(" and ",
+        Find("Bars").Children.Where(bar => bar.sceneObject.ActiveSelf && bar.Find("Look")!.sceneObject.ActiveSelf).Select(bar => bar.name));
 
     [Theory]
     // Plus requests a bar, minus hides it, and a dot waits for a second. The second text is what is shown after each step.
     [InlineData("+2 . . .", "2 for 3|2 for 3|2 for 3|0")]
     [InlineData("+2 +1 . . . . .", "2 for 3|2 for 3|2 for 3|2 for 3|1 for 2|1 for 2|0")]
-    [InlineData("+4 +1 +2 +1 . . . . . .", "4 for 1|4 for 1|4 for 1|4 for 1|2 for 3|2 for 3|2 for 3|1 for 2|1 for 2|0")]   // the most important one first
+    // The most important one first.
+    [InlineData("+4 +1 +2 +1 . . . . . .", "4 for 1|4 for 1|4 for 1|4 for 1|2 for 3|2 for 3|2 for 3|1 for 2|1 for 2|0")]
     [InlineData("+2 -1 -2", "2 for 3|2 for 3|0")]
-    [InlineData("+2 . +4 .", "2 for 3|2 for 3|4 for 1|0")]                                                                 // a bar that was replaced must be requested again
+    // A bar that was replaced must be requested again.
+    [InlineData("+2 . +4 .", "2 for 3|2 for 3|4 for 1|0")]
     public void Bars_take_turns_in_the_strip(string steps, string shown)
     {
         Start();
@@ -128,9 +132,11 @@ public class UpperStripTests : Yard
 
         var boost = new BoostInstanceData();
         bar.GetDataSet<IBoostContainer>().Boosts[0].AddActiveBoost(boost);
-        Assert.Equal((true, false), (bar.transform.Find("Endless")!.sceneObject.ActiveSelf, bar.transform.Find("Fill")!.sceneObject.ActiveSelf));
+        Assert.Equal((true, false),
+            (bar.transform.Find("Endless")!.sceneObject.ActiveSelf, bar.transform.Find("Fill")!.sceneObject.ActiveSelf));
         bar.GetDataSet<IBoostContainer>().Boosts[0].RemoveActiveBoost(boost);
-        Assert.Equal((false, true), (bar.transform.Find("Endless")!.sceneObject.ActiveSelf, bar.transform.Find("Fill")!.sceneObject.ActiveSelf));
+        Assert.Equal((false, true),
+            (bar.transform.Find("Endless")!.sceneObject.ActiveSelf, bar.transform.Find("Fill")!.sceneObject.ActiveSelf));
 
         (string, int) Seen() => (bar.transform.Find("Number")!.GetComponent<Label>()!.Text,
             bar.transform.Find("Cells")!.Children.Count(place => place.GetChild(0).sceneObject.ActiveSelf));
@@ -147,7 +153,8 @@ public class UpperStripTests : Yard
         Start();
         strip.GetDataSet<NumericAttributeDataSet>("Cargo").Current = free;
         Assert.Equal(fill, Find("Gauge").GetComponent<Progressor>()!.TargetValue, 0.001f);
-        Assert.Equal([icon], strip.transform.Children.Where(part => part.name[0] == 'I' && part.sceneObject.ActiveSelf).Select(part => part.name));
+        Assert.Equal([icon],
+            strip.transform.Children.Where(part => part.name[0] == 'I' && part.sceneObject.ActiveSelf).Select(part => part.name));
         Assert.Equal((count == "full", count != "full"), (Find("Full").sceneObject.ActiveSelf, Find("Count").sceneObject.ActiveSelf));
         if (count != "full") Assert.Equal(count, Find("Count").GetComponent<Label>()!.Text);
     }

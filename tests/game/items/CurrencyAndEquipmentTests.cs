@@ -25,7 +25,8 @@ public class CurrencyAndEquipmentTests : SavedDig
     public void Coins_pile_up_by_their_amount_and_take_turns_in_flight()
     {
         var icons = DS_BlastrixCurrencyProvider.CoinKey.GetDataSet<DS_ItemIconGetter>();
-        Assert.Equal(["Coin", "CoinStack", "CoinPile", "Coin"], new[] { 99, 100, 5000, -1 }.Select(count => IconOf(icons, "Default", count)));
+        Assert.Equal(["Coin", "CoinStack", "CoinPile", "Coin"],
+            new[] { 99, 100, 5000, -1 }.Select(count => IconOf(icons, "Default", count)));
         var flying = Enumerable.Range(0, 5).Select(_ => IconOf(icons, "ItemFlow", 5000)).ToArray();
         Assert.NotEqual(flying[0], flying[1]);
         Assert.Equal(flying[0], flying[4]);

@@ -81,7 +81,8 @@ public sealed class ItemLockTests : GameTest
     const string ThreeRopes = """
         { "type": "EquipmentLock_InventoryContains", "expectedItem": "Rope", "expectedCount": 3, "MissionLabel": "Find <item_count> <item_name>" }
         """;
-    const string AtLevelFive = """{ "type": "EquipmentLock_PlayerLevel", "RequiredPlayerLevel": 4, "MissionLabel": "Reach level <level>" }""";
+    const string AtLevelFive =
+        """{ "type": "EquipmentLock_PlayerLevel", "RequiredPlayerLevel": 4, "MissionLabel": "Reach level <level>" }""";
 
     static DS_UnlockedEquipments Equipments => GlobalDataSets.GetDataSet<DS_UnlockedEquipments>();
     static string LampKey => Assets.Find<Thing>("Lamp")!.MinimizedKey;

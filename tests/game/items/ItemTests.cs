@@ -22,7 +22,8 @@ public class ItemTests : GameStart
             Assert.True(picture is not null, $"{item.name} has no picture.");
             if (!item.TryGetDataSet<UpgradeAbleItemDataset>(out var upgrade) || upgrade.SingleUpgradeCostPackArray.Count == 0) continue;
             // Each level must cost more than the previous one. For consumable items, the level must be stored separately from the count.
-            var costs = Enumerable.Range(0, upgrade.MaxUpgradeLevel).Select(level => upgrade.SingleUpgradeCostPackArray[0].UpgradeCost(level, 1)).ToArray();
+            var costs = Enumerable.Range(0, upgrade.MaxUpgradeLevel)
+                .Select(level => upgrade.SingleUpgradeCostPackArray[0].UpgradeCost(level, 1)).ToArray();
             Assert.True(costs.Length > 0 && costs.Distinct().Order().SequenceEqual(costs), $"{item.name} costs {string.Join(' ', costs)}.");
             Assert.NotEqual(item is SOContext_BombItem, upgrade.UpgradeKey == item.Key);
         }
@@ -44,7 +45,8 @@ public class ItemTests : GameStart
         Start();
         Until("ApplicationPrepared");
         power = GlobalDataSets.GetDataSet<DS_BlastrixAttributes>().GetAttribute(BlastrixAttributeType.Power)!;
-        Assert.Equal((1000 - bill[0].Count, 1), (DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory(), power.GetCountInDefaultInventory()));
+        Assert.Equal((1000 - bill[0].Count, 1),
+            (DS_BlastrixCurrencyProvider.CoinKey.GetCountInDefaultInventory(), power.GetCountInDefaultInventory()));
         Assert.Equal(3, GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(DS_BlastrixCurrencyProvider.CoinKey));
         Assert.Empty(errors);
     }

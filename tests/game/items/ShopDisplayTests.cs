@@ -187,7 +187,8 @@ public class ShopDisplayTests : AdsGame
             """ "ItemDisplayNormalCombinedUpgradeState", "ItemDisplayRVCombinedUpgradeState", "ItemDisplayCombinedUpgradeAbleSetLevelTextsState" """);
         var handle = new UpgradeKeyGetter_RefVar();
         handle.TryConvertToTypeCode("PowerItem");
-        Item("Spade").GetDefaultKeeperItemContext().SetDataSet<IVar<ItemKeyProvider>>(new RefVar<ItemKeyProvider> { Value = Item("Handle") }, "PowerItem");
+        Item("Spade").GetDefaultKeeperItemContext()
+            .SetDataSet<IVar<ItemKeyProvider>>(new RefVar<ItemKeyProvider> { Value = Item("Handle") }, "PowerItem");
         Item("Spade").GetDataSet<DS_CombinedUpgradeItem>().UpgradePacks = [new() { UpgradedFields = [handle], UpgurededLevelCount = 5 }];
         List<int> levelsBefore = [];
         EventRegistry<CombinedUpgradeArgs>.Register("CombinedUpgraded", (_, step) => levelsBefore.Add(step.UpgradedLevel));
@@ -298,7 +299,8 @@ public class ShopDisplayTests : AdsGame
             ContentFile.FromText("DetailKeys.json", """
                 { "list": "LoadablePanelKey", "assets": [{ "name": "PickDetails", "group": "Popups" }, { "name": "BrokenDetails", "group": "Popups" }] }
                 """),
-            ContentFile.FromText("PickDetails.json", """{ "blueprint": { "extends": "LoadablePanel", "components": ["BrixItemKeyManifest"] } }"""),
+            ContentFile.FromText("PickDetails.json",
+                """{ "blueprint": { "extends": "LoadablePanel", "components": ["BrixItemKeyManifest"] } }"""),
             ContentFile.FromText("BrokenDetails.json", """{ "blueprint": { "extends": "LoadablePanel" } }"""));
         var request = AsyncEventOperationRegistry<ItemKeyProvider>.GetAsyncEvent("ShowItemDetails");
 

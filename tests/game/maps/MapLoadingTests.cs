@@ -32,7 +32,8 @@ public class MapLoadingTests : GameStart
         Assert.Equal("GameModeExitedRunning GameModeStopped GameModeEnding GameModeEnded Requested", Until("Requested"));
         Assert.StartsWith(map == "Race" ? "EventTravelScreen" : "TravelScreen", Objects.FindAll<LoadingScreen_Map>().Single().name);
 
-        Assert.Equal("GameModeFinalized BeforeLoadScene WhileLoadingScene GameModeInjected GameModePrepared GameModeGreet", Until("GameModeGreet"));
+        Assert.Equal("GameModeFinalized BeforeLoadScene WhileLoadingScene GameModeInjected GameModePrepared GameModeGreet",
+            Until("GameModeGreet"));
         game.Seconds(0.5f);
         Assert.Empty(trace);
         Assert.Equal("GameModeEnteredRunning GameModeStarted", Until("GameModeStarted"));

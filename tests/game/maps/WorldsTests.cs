@@ -82,7 +82,8 @@ public class WorldsTests : SavedDig
         Play($"map {map}");
         var cuts = DS_MapHollows.GlobalSingle.Cuts;
         foreach (var place in MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap))
-            Assert.False(HeldAt(place).All(point => cuts.Exists(cut => cut.Contains(place.transform.Position.XY() + point, 0))), $"{place.name} floats.");
+            Assert.False(HeldAt(place).All(point => cuts.Exists(cut => cut.Contains(place.transform.Position.XY() + point, 0))),
+                $"{place.name} floats.");
 
         static Vector2[] HeldAt(SceneObject place)
         {
@@ -125,7 +126,8 @@ public class WorldsTests : SavedDig
         Play("regrow\nwait 1");
         Assert.Empty(Intact());
 
-        static IEnumerable<TerrainRoof> Intact() => Objects.FindAll<TerrainRoof>().Where(roof => roof is { IsActive: true, IsUnstable: false });
+        static IEnumerable<TerrainRoof> Intact() =>
+            Objects.FindAll<TerrainRoof>().Where(roof => roof is { IsActive: true, IsUnstable: false });
     }
 
     [Fact]

@@ -58,7 +58,8 @@ public class MusicTests : GameStart
     {
         StartRun();
         (string Map, string Light, int Depth, string Dark)[] worlds =
-            [("Dozidirer", "DozidirerSnow", 450, "DozidirerGlacier"), ("Beach", "BeachSand", 450, "BeachTrench"), ("Moon", "MoonDust", 200, "MoonVoid")];
+            [("Dozidirer", "DozidirerSnow", 450, "DozidirerGlacier"), ("Beach", "BeachSand", 450, "BeachTrench"),
+                ("Moon", "MoonDust", 200, "MoonVoid")];
         foreach (var world in worlds)
         {
             Objects.Clone(Assets.Find<SceneObject>("FightMusic")!, Echo.transform).SetActive(true);

@@ -9,7 +9,8 @@ public sealed class RenderFeatureTests : GameTest
     public void Content_tells_the_two_material_passes_apart_and_reads_tags_and_keywords()
     {
         GameContent.Load(
-            ContentFile.FromText("Veil.json", """{ "type": "RenderFeatures.MaterialRenderFeature", "Material": "RedEdges", "Enabled": true }"""),
+            ContentFile.FromText("Veil.json",
+                """{ "type": "RenderFeatures.MaterialRenderFeature", "Material": "RedEdges", "Enabled": true }"""),
             ContentFile.FromText("Outlines.json", """
                 { "type": "RenderObjectsToTextureFeature", "LightMode": ["DepthOnly", "UniversalForward"], "GlobalShaderKeywords": [
                     { "Name": "_On", "BeforeRenderMode": "Enable" }, { "Name": "_Skipped", "BeforeRenderMode": "Enable", "Disabled": true }] }

@@ -86,11 +86,15 @@ public sealed class SettingsTests : MenuGame
     [InlineData(8, 3500, 3, 0, "OpenGL 3.3", true)]
     [InlineData(8, 3500, 4, 1023, "OpenGL 3.3", true)]
     [InlineData(8, 3500, 4, 0, "OpenGL ES 2.0", true)]
-    public void A_single_weak_component_makes_a_computer_low_end(int pointer, int memory, int cores, int graphics, string api, bool isLowEnd)
+    public void A_single_weak_component_makes_a_computer_low_end(int pointer, int memory, int cores, int graphics, string api,
+        bool isLowEnd)
     {
         game = new();
         Assert.Equal(isLowEnd, SAB_BlastrixDynamicQuality.IsLowEnd(
-            new() { PointerSize = pointer, SystemMemory = memory, ProcessorCount = cores, GraphicsMemory = graphics, GraphicsInterface = api }));
+            new()
+            {
+                PointerSize = pointer, SystemMemory = memory, ProcessorCount = cores, GraphicsMemory = graphics, GraphicsInterface = api
+            }));
     }
 
     [Fact]

@@ -33,7 +33,8 @@ public class SoundStateTests : Yard
         unit.transform.Position = new(3, 4, 0);
         unit.GetDataSet<BrixSoundDataSet>().PlayRandom(multiplier, isDistant, follows, 2);
         var sound = Assert.Single(heard);
-        Assert.Equal((volume, 2, isDistant, ignoresReverb), (sound.Volume, sound.Delay, sound.IsVolumeDependOnDistance, sound.BypassReverbZones));
+        Assert.Equal((volume, 2, isDistant, ignoresReverb),
+            (sound.Volume, sound.Delay, sound.IsVolumeDependOnDistance, sound.BypassReverbZones));
         Assert.Equal((isDistant ? new(3, 4, 0) : default, follows ? unit.transform : null), (sound.Position, sound.FollowTransform));
     }
 
@@ -72,8 +73,9 @@ public class SoundStateTests : Yard
     [InlineData("Unheard of", "", 0, 0)]
     public void A_sound_comes_at_a_moment_of_an_animation(string moment, string settings, float volume, int count)
     {
-        var unit = Unit($$"""{ "type": "State_PlaySoundOnMoment", {{settings}} "momentID": "{{moment}}", "audioClips": [{ "Volume": 0.3 }] }""",
-            """, { "type": "ClipAnimationListManifest", "attributeList": [{ "DataSet": { "momentSetups": [{ "MomentID": "Bang", "Moment": 0.5 }] } }] }""");
+        var unit =
+            Unit($$"""{ "type": "State_PlaySoundOnMoment", {{settings}} "momentID": "{{moment}}", "audioClips": [{ "Volume": 0.3 }] }""",
+                """, { "type": "ClipAnimationListManifest", "attributeList": [{ "DataSet": { "momentSetups": [{ "MomentID": "Bang", "Moment": 0.5 }] } }] }""");
         var bang = unit.GetDataSet<ClipAnimationDataSet>().GetMoment("Bang");
         foreach (var _ in new[] { 1, 2 })
         {
@@ -82,6 +84,7 @@ public class SoundStateTests : Yard
         }
         Assert.Equal(count, heard.Count);
         if (count == 0) return;
-        Assert.Equal((volume, true, settings == "" ? null : unit.transform), (heard[0].Volume, heard[0].IsVolumeDependOnDistance, heard[0].FollowTransform));
+        Assert.Equal((volume, true, settings == "" ? null : unit.transform),
+            (heard[0].Volume, heard[0].IsVolumeDependOnDistance, heard[0].FollowTransform));
     }
 }

@@ -157,7 +157,8 @@ public class CollectChallengeTests : GameStart
         {
             var challenge = StartChallenge();
             var scores = new float[4];
-            for (var (minute, hauls) = (3, random.Next(fewestHauls, mostHauls)); hauls > 0; hauls--, minute += 3) Play(random.Next(60, 200), minute);
+            for (var (minute, hauls) = (3, random.Next(fewestHauls, mostHauls)); hauls > 0; hauls--, minute += 3)
+                Play(random.Next(60, 200), minute);
             Play(0, minute: 12 * 60 + 1);
             places[challenge.OnChallengeCompletedPlayerSortedIDList.IndexOf(User)]++;
             Assert.All(challenge.Bots, bot => Assert.InRange(bot.BotScore / challenge.Score, 0.4f, 2));

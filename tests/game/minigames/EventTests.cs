@@ -47,7 +47,9 @@ public class EventTests : GameStart
         if (isInRock) Blast();
     }
 
-    /// <summary>Goes to the closest living rival, and fires in its direction when it is near. Looks for it again every two seconds.</summary>
+    /// <summary>
+    /// Goes to the closest living rival, and fires in its direction when it is near. Looks for it again every two seconds.
+    /// </summary>
     void Fight()
     {
         if (Clock.Now >= nextLook)
@@ -65,7 +67,8 @@ public class EventTests : GameStart
         if (Clock.Now >= nextLook)
         {
             nextLook = Clock.Now + 2;
-            var bags = GlobalDataSets.GetDataSet<DS_RaidEvent>().SpawnedGoldBags.FindAll(bag => bag.IsAlive() && bag.MovementTransform.Position.Y < Unit.Y - 1);
+            var bags = GlobalDataSets.GetDataSet<DS_RaidEvent>().SpawnedGoldBags
+                .FindAll(bag => bag.IsAlive() && bag.MovementTransform.Position.Y < Unit.Y - 1);
             hands.Steer(Closest(bags) is { } bag ? Vector2.Normalize(bag) : -Vector2.UnitY);
         }
         Blast();
@@ -97,7 +100,8 @@ public class EventTests : GameStart
     {
         StartAtBase();
         Enter("GunFightEvent");
-        var (wreck, rival) = ActorUtility.GetOrCreateActorGroupList("Rivals").MainList is [var first, var second] ? (first, second) : default;
+        var (wreck, rival) = ActorUtility.GetOrCreateActorGroupList("Rivals").MainList is [var first, var second]
+            ? (first, second) : default;
         wreck.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!.Current = 0;
         wreck.MovementTransform.Position = rival.MovementTransform.Position;
         Play("wait 8");
@@ -115,7 +119,8 @@ public class EventTests : GameStart
         {
             Play("event GuessEvent\nshow EventsPanel\ntimeout 30\npush Now/Free\npush Entrance/Start\nwait 2");
             var correct = GlobalDataSets.GetDataSet<DS_GuessEventControl>().CorrectExplosionCount;
-            Objects.FindAll<GuessEventButtonEventSender>().Find(button => button.BombCount == correct == isRight)!.GetComponent<Button>()!.Click();
+            Objects.FindAll<GuessEventButtonEventSender>().Find(button => button.BombCount == correct == isRight)!
+                .GetComponent<Button>()!.Click();
             Assert.Equal(isRight, PlayEvent(() => Assert.Empty(DS_PlayerNavigationAssistGlobal.GlobalSingle.NavigationAssists)));
             Play("push Next\nstate Base\nwait 2");
         }
@@ -260,8 +265,10 @@ public class EventTests : GameStart
     {
         StartAtBase();
         var provider = GlobalServices.GetService<IEventMapProvider>();
-        var (events, count, length) = (provider.GlobalPersistent, provider.Global.EventDefineCount, TimeSpan.FromHours(provider.Global.EventCooldown));
-        Assert.Equal(provider.Global.PredefinedEvents.ConvertAll(item => item.Key), events.EvaluatedEvents.Take(7).Select(entry => entry.EventItemKey));
+        var (events, count, length) =
+            (provider.GlobalPersistent, provider.Global.EventDefineCount, TimeSpan.FromHours(provider.Global.EventCooldown));
+        Assert.Equal(provider.Global.PredefinedEvents.ConvertAll(item => item.Key),
+            events.EvaluatedEvents.Take(7).Select(entry => entry.EventItemKey));
         Play("later 26 hours");
         provider.PrepareEvaluatedEvents();
         CheckSchedule();
@@ -270,7 +277,8 @@ public class EventTests : GameStart
         CheckSchedule();
 
         // Nobody has to play the new events any more, and one no longer exists.
-        events.CompletedEvents = provider.Global.PredefinedEvents.ConvertAll(item => new PersistentEventMapInfo { EventItemKey = item.Key });
+        events.CompletedEvents =
+            provider.Global.PredefinedEvents.ConvertAll(item => new PersistentEventMapInfo { EventItemKey = item.Key });
         events.EvaluatedEvents[2] = events.EvaluatedEvents[2] with { EventItemKey = "Gone" };
         var expected = events.EvaluatedEvents.Index().Where(entry => entry.Index != 2)
             .Select(entry => (entry.Item.EventItemKey, entry.Item.EventStartTime - (entry.Index > 2 ? length : default))).ToList();
@@ -305,7 +313,8 @@ public class EventTests : GameStart
             var up = Objects.FindAll<State_EventTypeRoll>()[0].Actor.GetDataSet<DS_EventRollPanel>().RollTransform.Up;
             var turned = float.RadiansToDegrees(MathF.Atan2(-up.X, up.Y)) + 360;
             var expected = new[] { "Race", "Guess", "GunFight", "Plinko", "Raid" }[(int)((turned + 36) / 72) % 5];
-            Assert.Contains(expected, GlobalServices.GetService<IEventMapProvider>().GlobalPersistent.EvaluatedEvents[0].EventItemKey, StringComparison.Ordinal);
+            Assert.Contains(expected, GlobalServices.GetService<IEventMapProvider>().GlobalPersistent.EvaluatedEvents[0].EventItemKey,
+                StringComparison.Ordinal);
             Play("push Play\nuntil EventsPanel\npush EventsPanel/Close\nwait 1");
         }
     }

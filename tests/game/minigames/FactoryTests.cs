@@ -6,7 +6,8 @@ public class FactoryTests : PlaceVisit
 {
     const string Enter = "map FirstMap -18 -476.6\n";
 
-    static F_FactoryManagerDataSet Factory => Objects.FindFirst<F_FactoryManagerRunningState>()!.Actor.GetDataSet<F_FactoryManagerDataSet>();
+    static F_FactoryManagerDataSet Factory =>
+        Objects.FindFirst<F_FactoryManagerRunningState>()!.Actor.GetDataSet<F_FactoryManagerDataSet>();
     static int Bars => Objects.FindFirst<F_FactoryManagerGoldSpawnerState>()!.GetComponentsInChildren<SpriteRenderer>().Length;
 
     [Fact]

@@ -44,7 +44,8 @@ public abstract class PlaceVisit : GameStart
             Play("down S\nwait 0.4\ntap Space\nup S\ndown A\nwait 0.2");
             Assert.NotEmpty(PlayerStatus.Unit.ExplosionBlockers);
             Play("wait 0.6\nup A\nwait 0.6");
-            Assert.True(MathF.Abs(ledge - Position.X) < 1.4f && Position.Y > -285.5f, $"missed the ledge at {ledge}: the unit is at {Position}");
+            Assert.True(MathF.Abs(ledge - Position.X) < 1.4f && Position.Y > -285.5f,
+                $"missed the ledge at {ledge}: the unit is at {Position}");
         }
     }
 
@@ -70,7 +71,8 @@ public class HiddenRoomTests : PlaceVisit
         Visit("wait 1");
         foreach (var (stratum, top, bottom) in new[] { ("RockGround", -141, -155), ("EmberGround", -613, -632) })
         {
-            var walls = Objects.FindAll<MasonryTint>().Where(wall => wall.transform.Position.Y < top && wall.transform.Position.Y > bottom).ToList();
+            var walls = Objects.FindAll<MasonryTint>()
+                .Where(wall => wall.transform.Position.Y < top && wall.transform.Position.Y > bottom).ToList();
             Assert.NotEmpty(walls);
             Assert.All(walls, wall => Assert.Equal(Assets.Find<GroundKind>(stratum)!.Masonry, wall.GetComponent<SpriteRenderer>()!.Color));
         }
@@ -165,7 +167,8 @@ public class HiddenRoomTests : PlaceVisit
     {
         var centre = new Vector2(-14, -622);
         static bool AreRingsBreakable() => Objects.FindAll<HiddenTileCircle>().TrueForAll(ring => ring.DestructionEnabled);
-        static bool IsSeenWhole() => Objects.FindAll<RigCamera>().Exists(camera => camera.IsActiveAndEnabled && Math.Abs(camera.transform.Position.Y + 621.6f) < 0.1f);
+        static bool IsSeenWhole() => Objects.FindAll<RigCamera>()
+            .Exists(camera => camera.IsActiveAndEnabled && Math.Abs(camera.transform.Position.Y + 621.6f) < 0.1f);
         Visit("nofinds\nput -6 -615.6 0\ntap Space\nwait 1.5\nput -8 -615.4 0");
 
         // Stay on top of each ring until its gap arrives.
@@ -185,7 +188,8 @@ public class HiddenRoomTests : PlaceVisit
         Play("put -14 -626.3 0\ndown D");
         Assert.True(game.Until(() => Position.Y > centre.Y + 1, 8), $"the unit climbs no higher than {Position}");
         Play("up D\ndown A");
-        Assert.True(game.Until(() => Position.Y > centre.Y + 3.5f || Vector2.Distance(Position, centre) < 3, 8), $"the unit is at {Position}");
+        Assert.True(game.Until(() => Position.Y > centre.Y + 3.5f || Vector2.Distance(Position, centre) < 3, 8),
+            $"the unit is at {Position}");
         Play("up A");
 
         Play($"put {centre.X} {centre.Y} 0");
@@ -205,7 +209,8 @@ public class HiddenRoomTests : PlaceVisit
         Assert.True(game.Until(() => paid.Count > 0, 3));
 
         Restart("map FirstMap\nput -14 -622 0\nwait 2");
-        Assert.Contains(GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns, id => id.EndsWith("RingPrize"));
+        Assert.Contains(GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns,
+            id => id.EndsWith("RingPrize"));
         Assert.All(paid, item => Assert.Equal(item.Value, DefaultPlayerInventory.Data.GetItemCount(item.Key)));
     }
 
@@ -221,7 +226,8 @@ public class HiddenRoomTests : PlaceVisit
         Assert.Equal(-6.1f, Position.X, 0.5f); // returned from the lava
 
         CrossLedges();
-        Assert.Contains("PlatformerPrize", string.Join(' ', GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns));
+        Assert.Contains("PlatformerPrize",
+            string.Join(' ', GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns));
 
         // The transporter carries the unit out through the air, where the gun is blocked.
         Play("push InGameObtainedPanel/Great\nwait 3\nput -22.2 -283.9 0\nwait 3");

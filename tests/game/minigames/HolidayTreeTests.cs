@@ -61,7 +61,8 @@ public class HolidayTreeTests : GameStart
     public void Many_small_deposits_take_no_ornament_too_many()
     {
         GoToTree(Evening);
-        foreach (var (red, gold) in ((int, int)[])[(3, 2), (4, 1), (1, 1), (2, 1)]) Play($"own RedOrnament {red}\nown GoldOrnament {gold}\npush HolidayTree/Look\nwait 1 frames");
+        foreach (var (red, gold) in ((int, int)[])[(3, 2), (4, 1), (1, 1), (2, 1)])
+            Play($"own RedOrnament {red}\nown GoldOrnament {gold}\npush HolidayTree/Look\nwait 1 frames");
         Assert.Equal((0, 1, 0.9f), (Count("RedOrnament"), Count("GoldOrnament"), Tree.LastSavedProgress.Value));
     }
 
@@ -85,7 +86,8 @@ public class HolidayTreeTests : GameStart
     {
         Start();
         Play("state Release\nnofinds\nnolevels\nput 0 -20 3");
-        var ornament = Objects.Clone(Assets.Find<SceneObject>("FoundRedOrnament")!, new(2, -20, 0), System.Numerics.Quaternion.Identity).GetComponent<Actor>()!;
+        var ornament = Objects.Clone(Assets.Find<SceneObject>("FoundRedOrnament")!, new(2, -20, 0), System.Numerics.Quaternion.Identity)
+            .GetComponent<Actor>()!;
         ornament.InitializeIfNot();
         ornament.BeginIfNot();
         Play("put 0 5 0\n" + way);

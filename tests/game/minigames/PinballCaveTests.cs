@@ -16,7 +16,12 @@ public class PinballCaveTests : PlaceTestBase
     {
         get
         {
-            var moments = new Dictionary<string, string> { ["leaving"] = "wait 1.3", ["arriving"] = "wait 3.5", ["playing"] = StartGame + "pinball 4" };
+            var moments = new Dictionary<string, string>
+            {
+                ["leaving"] = "wait 1.3",
+                ["arriving"] = "wait 3.5",
+                ["playing"] = StartGame + "pinball 4"
+            };
             return IsSweep ? from moment in moments.Values from way in WaysOut where way != "wreck" select new object[] { moment, way }
                 : [[moments["leaving"], "home"], [moments["arriving"], "quit"], [moments["playing"], "home"], [moments["playing"], "kill"]];
         }

@@ -29,7 +29,9 @@ public class PinballRuleTests : Yard
     [InlineData(1, 12_000, 3, 2, 100)]
     public void Each_prize_is_paid_when_its_target_is_first_reached(int wonBefore, double score, int claimed, int recorded, int paid)
     {
-        Content.Load([ContentFile.FromText("Kind.json", """{ "type": "GenericKey" }"""), ContentFile.FromText("Prize.json", """{ "type": "BallPrize", "keywords": [{ "Key": "Kind", "StringValue": "Thing" }] }""")], typeof(Actor).Assembly, GetType().Assembly);
+        Content.Load([ContentFile.FromText("Kind.json", """{ "type": "GenericKey" }"""),
+            ContentFile.FromText("Prize.json", """{ "type": "BallPrize", "keywords": [{ "Key": "Kind", "StringValue": "Thing" }] }""")],
+            typeof(Actor).Assembly, GetType().Assembly);
         GlobalDataSets.SetDataSet(new InventoryData());
         GlobalDataSets.SetDataSet(new MainFlowDataSet { IsApplicationInjected = true });
         new SceneObject("Inventory").AddComponent<DefaultPlayerInventory>();
@@ -41,10 +43,12 @@ public class PinballRuleTests : Yard
 
         var item = Item("Prize");
         var visit = new DS_PinballGlobal { CurrentPinballId = "Cave", TotalScore = score };
-        visit.Prizes = [new() { ScoreTarget = 1_000, Prize = new(item, 1) }, new() { ScoreTarget = 5_000, Prize = new(item, 10) }, new() { ScoreTarget = 10_000, Prize = new(item, 100) }];
+        visit.Prizes = [new() { ScoreTarget = 1_000, Prize = new(item, 1) }, new() { ScoreTarget = 5_000, Prize = new(item, 10) },
+            new() { ScoreTarget = 10_000, Prize = new(item, 100) }];
         visit.TryClaimPrizes();
         visit.TryClaimPrizes();
-        Assert.Equal((claimed, recorded, paid), (visit.NextPrizeIndex, record.GetCollectedPrizeIndex("Cave"), item.GetCountInDefaultInventory()));
+        Assert.Equal((claimed, recorded, paid),
+            (visit.NextPrizeIndex, record.GetCollectedPrizeIndex("Cave"), item.GetCountInDefaultInventory()));
         Assert.Equal(recorded > wonBefore ? [recorded] : [], told);
         Assert.Equal(recorded == 2, visit.HasCollectedAll());
     }
@@ -73,7 +77,8 @@ public class PinballRuleTests : Yard
 
         string Hit(int index)
         {
-            ((IContactListener)targets[index]).WhenContactBegan(new(targets[index].GetComponent<BoxCollider>()!, collider, default, Vector2.UnitY, default));
+            ((IContactListener)targets[index]).WhenContactBegan(
+                new(targets[index].GetComponent<BoxCollider>()!, collider, default, Vector2.UnitY, default));
             return string.Concat(targets.Select(target => target.IsToggleActive ? target.name : "-"));
         }
     }

@@ -16,7 +16,8 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     PinballActor table = null!;
 
     DS_PinballGlobal Pinball => table.PinballGlobal;
-    static double[] Targets => [.. Assets.Find<SceneObject>("PinballCave")!.GetComponent<Actor_PinballCave>()!.Prizes.Select(prize => prize.ScoreTarget)];
+    static double[] Targets =>
+        [.. Assets.Find<SceneObject>("PinballCave")!.GetComponent<Actor_PinballCave>()!.Prizes.Select(prize => prize.ScoreTarget)];
 
     [Fact]
     public void Balls_neither_hang_nor_escape_and_the_prizes_are_within_reach()
@@ -52,7 +53,8 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         const float longEnough = 30;
         Begin();
         var isAtFlipper = false;
-        ball.GetComponent<Collision2DEnterCollector>()!.Register(contact => isAtFlipper |= contact.Other.GetComponent<PinballFlipper>() is not null);
+        ball.GetComponent<Collision2DEnterCollector>()!
+            .Register(contact => isAtFlipper |= contact.Other.GetComponent<PinballFlipper>() is not null);
         var random = new Random(1);
         var lost = 0;
         for (var i = 0; i < launches; i++)
@@ -196,7 +198,8 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
             press();
             game.Seconds(0.2f);
             var raised = Objects.FindAll<PinballFlipper>().Where(flipper => MathF.Abs(flipper.GetComponent<HingeJoint>()!.Angle) > 40);
-            var names = string.Join(' ', raised.OrderBy(flipper => flipper.transform.Position.X).Select(flipper => flipper.name == "LeftFlipper" ? "left" : "right"));
+            var names = string.Join(' ', raised.OrderBy(flipper => flipper.transform.Position.X)
+                .Select(flipper => flipper.name == "LeftFlipper" ? "left" : "right"));
             release();
             game.Seconds(0.6f);
             return names;
@@ -245,7 +248,8 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     {
         Begin();
         var side = key == Key.A ? 1 : -1;
-        var hinge = Objects.FindAll<PinballFlipper>().Find(flipper => flipper.name == (side > 0 ? "LeftFlipper" : "RightFlipper"))!.transform.Position.XY();
+        var hinge = Objects.FindAll<PinballFlipper>()
+            .Find(flipper => flipper.name == (side > 0 ? "LeftFlipper" : "RightFlipper"))!.transform.Position.XY();
         Launch();
         Devices.Set(key, true);
         game.Seconds(0.3f);
@@ -325,7 +329,9 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         Assert.True(game.Until(() => Pinball.CurrentBallCount < balls, 2), "The ball does not fall through.");
     }
 
-    /// <summary>Shoots the ball upwards from that offset to a part of the table. Returns the points, without those of ordinary hits.</summary>
+    /// <summary>
+    /// Shoots the ball upwards from that offset to a part of the table. Returns the points, without those of ordinary hits.
+    /// </summary>
     double Hit(string part, Vector2 from, float seconds = 0.1f, float speed = 8)
     {
         const int ordinary = 1000;
@@ -372,8 +378,10 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
                 rest = ball.Velocity.Length() < 0.3f ? rest + Step : 0;
             }
             game.Frames(1, Step);
-            Assert.True(MathF.Abs(ball.Position.X) < 2.8f && MathF.Abs(ball.Position.Y) < 4.8f, $"The ball has left the table at {ball.Position}.");
-            Assert.True(rest < LongestRest && seconds < EndlessBall, $"The ball has been in play for {seconds:0} s and hangs at {ball.Position}.");
+            Assert.True(MathF.Abs(ball.Position.X) < 2.8f && MathF.Abs(ball.Position.Y) < 4.8f,
+                $"The ball has left the table at {ball.Position}.");
+            Assert.True(rest < LongestRest && seconds < EndlessBall,
+                $"The ball has been in play for {seconds:0} s and hangs at {ball.Position}.");
         }
         return seconds;
     }
@@ -392,7 +400,8 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
     void Print(string what, List<double> values)
     {
         values.Sort();
-        var shares = new[] { 0, 0.1, 0.25, 0.5, 0.75, 0.9, 1 }.Select(share => $"{share:0%}: {values[(int)(share * (values.Count - 1))]:0}");
+        var shares =
+            new[] { 0, 0.1, 0.25, 0.5, 0.75, 0.9, 1 }.Select(share => $"{share:0%}: {values[(int)(share * (values.Count - 1))]:0}");
         output.WriteLine($"{values.Count} {what}: {string.Join(", ", shares)}");
     }
 }

@@ -38,7 +38,8 @@ public class YetiBoardTests
         var rows = text.Split(' ');
         var board = new TicTacToeBoard(rows[0].Length, rows.Length, 5);
         for (var y = 0; y < rows.Length; y++)
-            for (var x = 0; x < rows[y].Length; x++) board[x, y] = rows[y][x] switch { 'X' => TicTacToeBoard.Player, 'O' => TicTacToeBoard.Ai, _ => TicTacToeBoard.Empty };
+            for (var x = 0; x < rows[y].Length; x++)
+                board[x, y] = rows[y][x] switch { 'X' => TicTacToeBoard.Player, 'O' => TicTacToeBoard.Ai, _ => TicTacToeBoard.Empty };
         return board;
     }
 }
@@ -72,8 +73,10 @@ public class YetiTests : PlaceVisit
     [Fact]
     public void The_Yeti_gives_tickets_if_the_player_already_has_its_rune()
     {
-        Visit("give FortuneRune\nown RewardedVideoTicket 0\n" + Approach + "read\n" + PlayIt + "timeout 200\nbeat-yeti\npush Done\nread\nuntil \"×3\"");
-        Assert.Equal((1, 3), (Prize.GetCountInDefaultInventory(), DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey.GetCountInDefaultInventory()));
+        Visit("give FortuneRune\nown RewardedVideoTicket 0\n" + Approach + "read\n" + PlayIt
+            + "timeout 200\nbeat-yeti\npush Done\nread\nuntil \"×3\"");
+        Assert.Equal((1, 3),
+            (Prize.GetCountInDefaultInventory(), DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey.GetCountInDefaultInventory()));
     }
 
     [Fact]

@@ -13,7 +13,8 @@ public class MiniMapRegistryTests : Yard
     [InlineData(-1, 2, false)]   // a square that only touches the window
     [InlineData(-0.9f, 2, true)]
     public void A_content_is_visible_where_it_overlaps_the_window(float x, float size, bool isVisible) =>
-        Assert.Equal(isVisible, map.AddMiniMapContent<MiniMapContent>("a", null, new(new Vector2(x, 5), size)).IsVisible(new(0, 0, 10, 10)));
+        Assert.Equal(isVisible,
+            map.AddMiniMapContent<MiniMapContent>("a", null, new(new Vector2(x, 5), size)).IsVisible(new(0, 0, 10, 10)));
 
     [Fact]
     public void A_removed_content_keeps_its_id_for_the_listeners_and_is_reused_clean()
@@ -21,7 +22,8 @@ public class MiniMapRegistryTests : Yard
         var (icon, hidden, heard) = (new SceneObject("Icon"), new DS_RadarDetectable(), new List<string>());
         map.OnMiniMapContentAdded += content => heard.Add($"+{content.ContentID}");
         map.OnMiniMapContentRemoved += content => heard.Add($"-{content.ContentID} {content.Tag}");
-        MiniMapContent_RadarDetectablePointer Add(string id) => map.AddMiniMapContent<MiniMapContent_RadarDetectablePointer>(id, icon, default);
+        MiniMapContent_RadarDetectablePointer Add(string id) =>
+            map.AddMiniMapContent<MiniMapContent_RadarDetectablePointer>(id, icon, default);
 
         var first = Add("a");
         Assert.Same(first, Add("a"));

@@ -20,7 +20,8 @@ public class SonarTests : GameStart
 
     static MiniMapContent[] ContentsOf(int pack) => [.. Pack(pack).MiniMapRegisterIDs.Values.Select(id => Map.MiniMapIDContent[id])];
     static void AssertIconsAreAtOre(int pack) => Assert.All(Pack(pack).MiniMapRegisterIDs,
-        icon => Assert.Equal(Pack(pack).SpawnedItemsSave.Positions[icon.Key], Map.MiniMapIDContent[icon.Value].WorldPosition, (a, b) => Vector2.Distance(a, b) < 0.01f));
+        icon => Assert.Equal(Pack(pack).SpawnedItemsSave.Positions[icon.Key], Map.MiniMapIDContent[icon.Value].WorldPosition,
+            (a, b) => Vector2.Distance(a, b) < 0.01f));
 
     static int BuriedIn(int pack) => Pack(pack).SpawnedItemsSave.BuriedIndexes.Count;
 
@@ -201,7 +202,8 @@ public class SonarTests : GameStart
     public void A_buried_item_pops_up_when_detected_and_leaves_the_minimap_when_destroyed()
     {
         var gold = GameContent.Files.Single(file => file.Path.EndsWith("/Gold.json"));
-        StartWithOreAt(30, "Release", ContentFile.FromText(gold.Path, gold.Text.Replace("\"Ore\", \"SpawnedItem", "\"FlaggedOre\", \"SpawnedItem")),
+        StartWithOreAt(30, "Release",
+            ContentFile.FromText(gold.Path, gold.Text.Replace("\"Ore\", \"SpawnedItem", "\"FlaggedOre\", \"SpawnedItem")),
             ContentFile.FromText("FlaggedOre.json", """
             { "blueprint": { "layer": "Resource",
                 "components": [{ "type": "CoreActor", "running": "States", "stopOnFinish": false, "stopActions": "ReturnPool", "poolMember": "." },

@@ -25,7 +25,8 @@ public class DialogueTests : GameStart
     static float CameraX => GlobalDataSets.GetDataSet<EnCameraDataset>().GamePlayCamera!.transform.Position.X;
     static Transform? Portrait => OnScreen.Find("Portrait/Robot").SingleOrDefault()?.Parent;
 
-    static BrixDialogue Line(string text, string portrait = "") => new() { DialogueText = text, DialogueImage = new() { AssetReference = new(portrait) } };
+    static BrixDialogue Line(string text, string portrait = "") =>
+        new() { DialogueText = text, DialogueImage = new() { AssetReference = new(portrait) } };
 
     /// <summary>Shows a line. Afterwards, the dialogue is closed or the given action runs.</summary>
     BrixDialogueRequest Say(string text, Action? then = null) => Dialogues.RequestDialogue(Line(text), _ =>
@@ -47,7 +48,8 @@ public class DialogueTests : GameStart
     [Fact]
     public void Lines_are_typed_skipped_and_left_one_by_one_while_the_hud_is_away()
     {
-        BrixDialogue[] lines = [Line("The first line.", "RobotPortrait"), Line("Second.", "RobotPortrait"), Line("Third.", "RobotAlarmedPortrait")];
+        BrixDialogue[] lines = [Line("The first line.", "RobotPortrait"), Line("Second.", "RobotPortrait"),
+            Line("Third.", "RobotAlarmedPortrait")];
         lines[0].OnDialogueEnd = line => finished.Add(line.DialogueText);
         var request = Dialogues.RequestDialogue(lines);
         game.Seconds(0.6f);

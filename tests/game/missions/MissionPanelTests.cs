@@ -15,7 +15,8 @@ public class MissionPanelTests : GameStart
 
     static DS_TutorialPersistent Tutorials => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
     static List<RectTransform> Blocks =>
-        [.. Objects.FindAll<MNF_MissionDisplaySection>().Select(block => (RectTransform)block.transform).OrderByDescending(block => block.Position.Y)];
+        [.. Objects.FindAll<MNF_MissionDisplaySection>().Select(block => (RectTransform)block.transform)
+            .OrderByDescending(block => block.Position.Y)];
 
     static bool Shows(string target) => OnScreen.Find(target).Any();
     static string TextOf(string target) => OnScreen.Find(target).First().GetComponent<Label>()!.Text;
@@ -70,7 +71,8 @@ public class MissionPanelTests : GameStart
         {
             var (place, maxLines) = story.KeyDictionary.ContainsKey(key) ? ("Story/Hint", 3) : ("Side/Name", 1);
             var label = OnScreen.Find($"CurrentMissions/{place}").First().GetComponent<Label>()!;
-            foreach (var mission in section.GetDataSet<DS_MissionSection>().Missions.OwnItems().Select(item => item.GetDataSet<DS_MissionItem>().Mission!))
+            foreach (var mission in section.GetDataSet<DS_MissionSection>().Missions.OwnItems()
+                .Select(item => item.GetDataSet<DS_MissionItem>().Mission!))
             {
                 label.Text = (maxLines > 1 ? mission.GetDescription() : mission.GetName()) ?? "";
                 game.Frames();

@@ -51,9 +51,11 @@ public class MissionTests : GameStart
         var caves = DS_MapLogic.GlobalSingle.RegularMaps.KeyDictionary.Values.SelectMany(MapPlaces.Of)
             .SelectMany(place => place.GetComponentsInChildren<Actor_HiddenRewardCave>(true));
         Assert.Equal(caves.Count(), Kind("OpenAllCaves").GetTargetProgress());
-        var kinds = typeof(Mission_UseBomb).Assembly.GetTypes().Where(type => !type.IsAbstract && type.Name.StartsWith("Mission_", StringComparison.Ordinal));
+        var kinds = typeof(Mission_UseBomb).Assembly.GetTypes()
+            .Where(type => !type.IsAbstract && type.Name.StartsWith("Mission_", StringComparison.Ordinal));
         // Badges and letters also contain missions.
-        var content = string.Concat(Directory.EnumerateFiles(Folders.Content, "*.json", SearchOption.AllDirectories).Select(File.ReadAllText));
+        var content =
+            string.Concat(Directory.EnumerateFiles(Folders.Content, "*.json", SearchOption.AllDirectories).Select(File.ReadAllText));
         Assert.All(kinds, kind => Assert.Contains($"\"{kind.Name}\"", content, StringComparison.Ordinal));
     }
 
@@ -71,15 +73,18 @@ public class MissionTests : GameStart
             ("CollectGold", () => quarry.CollectedMines[Key("Gold")] = 30, "30/30", true),
             ("CollectQuarryOres", () => Totals.CollectedMines[Key("Ruby")] = 25, "1/4", false),
             ("CollectFuel", () => StatsOf("Beach").MapAnyCollectedItems[Key("RocketFuel")] = 99, "99/100", false),
-            ("CollectGears", () => quarry.MapAnyCollectedItems[Key("UpgradeGear")] = ice.MapAnyCollectedItems[Key("UpgradeGear")] = 8, "16/15", true),
+            ("CollectGears", () => quarry.MapAnyCollectedItems[Key("UpgradeGear")] = ice.MapAnyCollectedItems[Key("UpgradeGear")] = 8,
+                "16/15", true),
             ("TryC4Planter", () => quarry.UsedBombDictionary[Key("C4Planter")] = 2, "2/2", true),
             ("WinHammer", () => ice.UsedBombDictionary[Key("C4Planter")] = 1, "1/4", false), // the total of all maps
             ("UseFirstBombs", () => Totals.UsedBombCount = 19, "19/20", false),
-            ("DefeatSpiders", () => Totals.KilledEnemiesByType[((Mission_KillTypeOfEnemy)Kind("DefeatSpiders")).EnemyTypeKey!.ID] = 5, "5/5", true),
+            ("DefeatSpiders", () => Totals.KilledEnemiesByType[((Mission_KillTypeOfEnemy)Kind("DefeatSpiders")).EnemyTypeKey!.ID] = 5,
+                "5/5", true),
             ("CatchTreasureBug", () => GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().AddCaughtTreasureBug(false), "1/1", true),
             ("FindGears", () => found.AddCollectedTerrainSpawn(Key("UpgradeGear").ToLowerInvariant() + "_1"), "0/3", false),
             ("FindGears", () => found.AddCollectedTerrainSpawn($"TerrainSpawned_{Key("UpgradeGear")}_0"), "1/3", false),
-            ("OpenFirstBox", () => GlobalDataSets.GetDataSet<DS_ChestStatPersistent>().GetOrAddStat(Key("WoodenBox")).OpenCount++, "1/1", true),
+            ("OpenFirstBox", () => GlobalDataSets.GetDataSet<DS_ChestStatPersistent>().GetOrAddStat(Key("WoodenBox")).OpenCount++,
+                "1/1", true),
             ("CollectSilverBoxes", () => ice.CollectedTerrainSpawnedBuriedChestCounts[Key("SilverCardBox")] = 5, "0/5", false),
             ("CollectGoldenBoxes", () => PlaceGoldenBoxes(0), "0/0", false),
             ("CollectGoldenBoxes", () => PlaceGoldenBoxes(1), "0/4", false),
@@ -113,7 +118,8 @@ public class MissionTests : GameStart
     {
         StartRun();
         var coins = Count("Coin");
-        Item("RobotStory").GetDataSet<IMissionsClaimedInfoProvider>().OnMissionClaimed += _ => throw new InvalidOperationException("broken panel");
+        Item("RobotStory").GetDataSet<IMissionsClaimedInfoProvider>().OnMissionClaimed += _ =>
+            throw new InvalidOperationException("broken panel");
         ExpectError("broken panel");
         Play("complete RescueRobot\ncomplete FindSonar\nclaim");
         Assert.False(((IStartableMission)Kind("RescueRobot")).IsStarted);
@@ -126,7 +132,8 @@ public class MissionTests : GameStart
         Assert.True(Missions.IsMissionClaimed(Item("FindSonar")));
         Assert.Equal(["FirstSteps", "QuarryBombs"], Active);
         Assert.Equal(1, Kind("MakeManyRuns").GetCurrentProgress());
-        Assert.Equal(2, ((SOContext_MissionSection)Item("RobotStory")).GetPersistentDataWithoutInstall("Mission.save")!.ClaimedMissions.Count);
+        Assert.Equal(2,
+            ((SOContext_MissionSection)Item("RobotStory")).GetPersistentDataWithoutInstall("Mission.save")!.ClaimedMissions.Count);
     }
 
     [Fact]
@@ -228,7 +235,8 @@ public class DisplayedMissionTests
     {
         var (mission, refreshes) = (new Counted(), 0);
         mission.OnDisplayUpdateRequested += () => refreshes++;
-        foreach (var (isShown, display, isFollowing) in new[] { (true, "cell", true), (true, "cell", true), (true, "panel", true), (false, "cell", true), (false, "panel", false) })
+        foreach (var (isShown, display, isFollowing) in new[] { (true, "cell", true), (true, "cell", true), (true, "panel", true),
+            (false, "cell", true), (false, "panel", false) })
         {
             if (isShown) mission.RegisterToUpdateRequestList(display);
             else mission.UnRegisterFromUpdateRequestList(display);

@@ -26,8 +26,12 @@ public class AdRuleTests
     [InlineData(TimesPerDay, 365 * Day, 0, 5, true)] // the same day of the next year
     public void A_cooldown_ends_by_its_rule(RewardedBoostCooldownType type, double secondsLater, int level, int run, bool isAllowed)
     {
-        RewardedBoostData boost = new() { CooldownType = type, ConstantCooldown = 60, MaxCountInDay = 3, CooldownPerPlayerLevel = new([new(0, 100), new(10, 200)]) };
-        RewardedBoostPersistentData record = new() { LastRewardedAdsDateTime = new(2025, 3, 10, 12, 0, 0), LastShownCycle = 5, CountInDay = 3 };
+        RewardedBoostData boost = new()
+        {
+            CooldownType = type, ConstantCooldown = 60, MaxCountInDay = 3, CooldownPerPlayerLevel = new([new(0, 100), new(10, 200)])
+        };
+        RewardedBoostPersistentData record =
+            new() { LastRewardedAdsDateTime = new(2025, 3, 10, 12, 0, 0), LastShownCycle = 5, CountInDay = 3 };
         Assert.Equal(isAllowed, boost.Allows(record, record.LastRewardedAdsDateTime.AddSeconds(secondsLater), level, run));
     }
 

@@ -42,7 +42,8 @@ public class ClipOfferTests : GameStart
     public void A_player_who_removes_ads_at_the_first_clip_does_not_see_it()
     {
         StartWithoutNews();
-        Play(FirstClipIsDue + "push FirstClipPanel/Buy\npush Cancel\npush FirstClipPanel/Buy\npush Confirm\npush OpenBox\npush Collect\nstate Base");
+        Play(FirstClipIsDue
+            + "push FirstClipPanel/Buy\npush Cancel\npush FirstClipPanel/Buy\npush Confirm\npush OpenBox\npush Collect\nstate Base");
         Assert.False(GlobalDataSets.GetDataSet<IPersistentAdDataSet>().HasSeenInterstitialAdEver);
         Assert.Equal((1, 1101 - 399), (Count("RemoveAdsLevel4"), Count("PocketMoney") + 1));
     }

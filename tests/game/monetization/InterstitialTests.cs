@@ -67,7 +67,8 @@ public class InterstitialTests : AdsGame
 
 public class BannerTests : AdsGame
 {
-    static bool IsShown => Objects.FindAll<Image>().Exists(image => image is { name: "Banner", IsActiveAndEnabled: true } && image.transform.Parent!.name == "Screen");
+    static bool IsShown => Objects.FindAll<Image>()
+        .Exists(image => image is { name: "Banner", IsActiveAndEnabled: true } && image.transform.Parent!.name == "Screen");
 
     [Fact]
     public void The_banner_needs_a_remote_value_and_goes_when_ads_are_removed()
@@ -77,7 +78,8 @@ public class BannerTests : AdsGame
         Assert.True(Network.HasUserConsent);
         Quit();
 
-        Start(more: ContentFile.FromText("startup/RemoteValues.json", """{ "type": "RemoteValues", "values": { "BannerEnabled": "true" } }"""));
+        Start(more: ContentFile.FromText("startup/RemoteValues.json",
+            """{ "type": "RemoteValues", "values": { "BannerEnabled": "true" } }"""));
         Until("ApplicationPrepared");
         Assert.True(IsShown);
         Assert.True(Network.HasUserConsent); // the stored answer

@@ -36,7 +36,8 @@ public class NotificationTests : GameStart
         Quit();
 
         GoToBase(firstDay.AddDays(4).AddHours(8)); // two came due while the game was closed
-        Assert.Equal("The store has new gifts", Assert.Single(OnScreen.FindShowing("NotificationToast")).GetComponentInChildren<Label>()!.Text);
+        Assert.Equal("The store has new gifts",
+            Assert.Single(OnScreen.FindShowing("NotificationToast")).GetComponentInChildren<Label>()!.Text);
     }
 
     [Fact]

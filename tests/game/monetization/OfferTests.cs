@@ -46,7 +46,8 @@ public class OfferTests : GameStart
         // The third gift is available a day after the second one, whatever the clock shows in between.
         var taken = 0;
         foreach (var (day, isDue) in new[]
-            { (0.1, true), (0.2, false), (1, false), (1.1, true), (900, true), (1.2, false), (2.1, false), (2.3, true), (3.3, true), (9, false) })
+            { (0.1, true), (0.2, false), (1, false), (1.1, true), (900, true), (1.2, false), (2.1, false), (2.3, true), (3.3, true),
+                (9, false) })
         {
             StartGame(day);
             Assert.Equal(isDue, Gifts.CollectProgressiveReward(Trail).Count > 0);

@@ -6,7 +6,8 @@ namespace Blastrix.Tests;
 public class PurchaseRecordTests : GameStart
 {
     static DS_BlastrixIAPPurchaseData Purchases => DS_BlastrixIAPPurchaseData.GlobalSingle;
-    static Dictionary<string, object?> Read(string table) => GlobalServices.GetService<IFirebaseFireStoreService>().GetDocument(table).Result.Data!;
+    static Dictionary<string, object?> Read(string table) =>
+        GlobalServices.GetService<IFirebaseFireStoreService>().GetDocument(table).Result.Data!;
 
     [Fact]
     public void Purchases_reach_the_cloud_once_the_player_is_signed_in_and_come_back_from_there()
@@ -44,12 +45,14 @@ public class PurchaseRecordTests : GameStart
         var (old, end) = (new SaveStore(saves), new DateTime(2031, 2, 3, 0, 0, 0, DateTimeKind.Utc));
         var save = new SubscriptionItemSave { ItemKey = "Club", IsSubscriptionActive = true, SubscriptionEndDate = end };
         save.CollectedNonConsumableRewards["Pass"] = 2;
-        old.Save("Global-DS_DefaultSubscriptionSaveProvider", "Default.save", new DS_DefaultSubscriptionSaveProvider { SubscriptionItemSaves = [save] });
+        old.Save("Global-DS_DefaultSubscriptionSaveProvider", "Default.save",
+            new DS_DefaultSubscriptionSaveProvider { SubscriptionItemSaves = [save] });
         old.Flush();
 
         Start();
         Until("ApplicationPrepared");
-        var moved = Assert.Single(GlobalDataSets.GetDataSet<DS_BlastrixIAPSubscriptionSaveProvider>().SubscriptionItemSaves, club => club.ItemKey == "Club");
+        var moved = Assert.Single(GlobalDataSets.GetDataSet<DS_BlastrixIAPSubscriptionSaveProvider>().SubscriptionItemSaves,
+            club => club.ItemKey == "Club");
         Assert.Equal((end, 2), (moved.SubscriptionEndDate, moved.CollectedNonConsumableRewards["Pass"]));
     }
 

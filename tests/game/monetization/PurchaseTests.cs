@@ -223,7 +223,8 @@ public class PurchaseTests : GameStart
         foreach (var (price, currency, texts) in new[]
             { (4.99m, "USD", "$4.99 $9.99"), (2.2m, "USD", "$2.2 $4.49"), (149.99m, "USD", "$150 $300"), (48.5m, "JPY", "$49 $98") })
         {
-            tag.GetComponent<State_SetPriceText>()!.SetTextFor(new() { LocalPrice = price, LocalCurrencyIsoCode = currency, LocalCurrencySymbol = "$" });
+            tag.GetComponent<State_SetPriceText>()!
+                .SetTextFor(new() { LocalPrice = price, LocalCurrencyIsoCode = currency, LocalCurrencySymbol = "$" });
             Assert.Equal(texts, string.Join(' ', tag.GetComponentsInChildren<Label>().Select(label => label.Text)));
         }
     }

@@ -179,7 +179,8 @@ public class RewardedBoostTests : AdsGame
             """));
         var (bomb, ticket) = (Item("TripleExplosion"), DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey);
         var displays = Objects.Clone(Assets.Find<SceneObject>("BoostDisplays")!);
-        string[] Running() => [.. displays.GetComponentsInChildren<EmptyState>().Where(state => state.IsRunning).Select(state => state.name)];
+        string[] Running() =>
+            [.. displays.GetComponentsInChildren<EmptyState>().Where(state => state.IsRunning).Select(state => state.name)];
         game.Frames(2);
         Assert.Equal(["Video", "Off"], [Running()[0], Running()[2]]);
 

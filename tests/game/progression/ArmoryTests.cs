@@ -12,7 +12,8 @@ public class ArmoryTests : LevelledGame
     static Transform Card => CardOf("TripleExplosion");
     static string Offer => OfferOf("TripleExplosion");
     static Transform CardOf(string bomb) => Cards.Single(card => card.name == "ArmoryCard_Bomb_" + bomb);
-    static string OfferOf(string bomb) => Assert.Single(["Pay", "Video", "Short", "Full"], button => CardOf(bomb).Find("Open/" + button)!.sceneObject.IsActive);
+    static string OfferOf(string bomb) =>
+        Assert.Single(["Pay", "Video", "Short", "Full"], button => CardOf(bomb).Find("Open/" + button)!.sceneObject.IsActive);
     static string Info(string path) => Frame.Find("BombInfo/Look/" + path)!.GetComponent<Label>()!.Text;
 
     static string[] Rows => [.. Frame.Find("BombInfo/Look/Rows")!.Children.Where(row => row.ChildCount > 0)
@@ -32,7 +33,8 @@ public class ArmoryTests : LevelledGame
         Play("give TripleExplosion");
         var price = int.Parse(Card.Find("Open/Pay/Price/Count")!.GetComponent<Label>()!.Text);
         Play($"push {Triple}/Pay\nwait 0.1\nclick {Triple}/Pay\nwait 0.1");
-        Assert.Equal($"{Item("TripleExplosion").GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count}", Card.Find("Open/Pay/Price/Count")!.GetComponent<Label>()!.Text);
+        Assert.Equal($"{Item("TripleExplosion").GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count}",
+            Card.Find("Open/Pay/Price/Count")!.GetComponent<Label>()!.Text);
         Kill();
 
         StartAndLoadMap();
@@ -74,7 +76,8 @@ public class ArmoryTests : LevelledGame
         Assert.Equal("Damage 15 +5", Rows[2]);
         Assert.Equal("<color=#FFB09A>0</color>/4", Info("Upgrade/Short/Cost/Cards/Count"));
 
-        Play("give TripleExplosionCard 30" + string.Concat(Enumerable.Repeat("\npush BombInfo/Pay\nwait 0.4", 3)) + "\nuntil Maxed\ntap Space\nwait 0.1");
+        Play("give TripleExplosionCard 30" + string.Concat(Enumerable.Repeat("\npush BombInfo/Pay\nwait 0.4", 3))
+            + "\nuntil Maxed\ntap Space\nwait 0.1");
         Assert.Equal((4, 3), (Count("TripleExplosionLevel"), Count("TripleExplosionCard")));
         Assert.All(Rows, row => Assert.EndsWith("-", row));
     }

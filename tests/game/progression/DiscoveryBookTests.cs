@@ -25,7 +25,10 @@ public class DiscoveryBookTests : GameStart
     public void Reward_points_are_spread_evenly_and_the_last_needs_every_item()
     {
         Start();
-        var chapter = new DS_DiscoveryEventGlobal { IncludedItems = new() { Pairs = [.. new ItemKPToDSContextPair[18]] }, RewardPoints = [[], [], [], [], [], []] };
+        var chapter = new DS_DiscoveryEventGlobal
+        {
+            IncludedItems = new() { Pairs = [.. new ItemKPToDSContextPair[18]] }, RewardPoints = [[], [], [], [], [], []]
+        };
         Assert.Equal([-1, -1, 0, 0, 1, 4, 5], new[] { 0, 2, 3, 5, 6, 17, 18 }.Select(chapter.GetRewardPointIndex));
         Assert.Equal(-1, new DS_DiscoveryEventGlobal { IncludedItems = new(), RewardPoints = [[]] }.ReachedPointIndex);
     }
@@ -41,7 +44,8 @@ public class DiscoveryBookTests : GameStart
         Assert.Equal(Ores.GetSingularRewardCount(2), Coins);
 
         Play("click CollectAll\nwait 2 frames\nclick CopperCard/Take\npush OpenBox\npush Collect\nuntil gone CollectAll\nuntil gone OresTab/Badge");
-        var points = Ores.RewardPoints.Take(Ores.ReachedPointIndex + 1).SelectMany(rewards => rewards).Where(reward => reward.ItemKey == DS_BlastrixCurrencyProvider.CoinKey);
+        var points = Ores.RewardPoints.Take(Ores.ReachedPointIndex + 1).SelectMany(rewards => rewards)
+            .Where(reward => reward.ItemKey == DS_BlastrixCurrencyProvider.CoinKey);
         var earned = Enumerable.Range(0, 6).Sum(Ores.GetSingularRewardCount) + points.Sum(reward => reward.Count);
         Assert.Equal(earned, Coins);
         Kill();

@@ -188,7 +188,8 @@ public class EquipmentTests : LevelledGame
     {
         StartRun();
         var gear = DS_BlastrixCurrencyProvider.UpgradeGearKey;
-        var gears = GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobal>().GetGlobalTerrainSpawnedPlacementInMap(gear, Item("FirstMap"))!;
+        var gears = GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobal>()
+            .GetGlobalTerrainSpawnedPlacementInMap(gear, Item("FirstMap"))!;
         gears.PlacedDepths = [40, 30.1f, 200];
         var collected = GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>();
         Play("power 40");

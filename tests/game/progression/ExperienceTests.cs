@@ -10,7 +10,8 @@ public class ExperienceTests : LevelledGame
     }
 
     static int[] FloatingScores => [.. Objects.FindAll<FloatingScoreText>()
-        .Where(text => text.sceneObject.IsActive && text.name.StartsWith("ScoreText")).Select(text => int.Parse(text.GetComponent<WorldText>()!.Text)).Order()];
+        .Where(text => text.sceneObject.IsActive && text.name.StartsWith("ScoreText"))
+        .Select(text => int.Parse(text.GetComponent<WorldText>()!.Text)).Order()];
 
     static void RaiseOnUnit<T>(string key, T argument) => EventRegistry<T>.Raise(BRIXPlayerHelper_Blastrix.BlastrixActor!, key, argument);
 
@@ -64,7 +65,8 @@ public class ExperienceTests : LevelledGame
             Play("tap Space\nwait 0.4");
             var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!.MovementTransform.Position;
             foreach (var text in Objects.FindAll<FloatingScoreText>())
-                if (text.sceneObject.IsActive && text.name.StartsWith("ScoreText")) Assert.InRange((text.transform.Position - unit).Length(), 0, 2.2f);
+                if (text.sceneObject.IsActive && text.name.StartsWith("ScoreText"))
+                    Assert.InRange((text.transform.Position - unit).Length(), 0, 2.2f);
             game.Seconds(0.7f);
         }
     }

@@ -2,7 +2,9 @@ using Engine;
 
 namespace Blastrix.Tests;
 
-/// <summary>Adds up what is free beside digging, for a player who uses all of it. <c>--logger "console;verbosity=detailed"</c> shows the sums.</summary>
+/// <summary>
+/// Adds up what is free beside digging, for a player who uses all of it. <c>--logger "console;verbosity=detailed"</c> shows the sums.
+/// </summary>
 public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
 {
     /// <summary>About half an hour of digging. The story takes six such days.</summary>
@@ -38,12 +40,15 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
         Assert.InRange(trader, 1, 2);
     }
 
-    /// <summary>Counts the clip that triples the coins, and further entries, as long as they bring more than their tickets are worth.</summary>
+    /// <summary>
+    /// Counts the clip that triples the coins, and further entries, as long as they bring more than their tickets are worth.
+    /// </summary>
     static float Events()
     {
         var box = Worth.InHauls(One("SilverCardBox"));
         return 24 / DS_EventMapGlobal.GlobalSingle.EventCooldown * (Entry(1) + Enumerable.Range(1, 3).Sum(tickets =>
-            Math.Max(0, Entry(EventPrize.ShareWhenRepeated) - Worth.InHauls(new(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, tickets)))));
+            Math.Max(0,
+                Entry(EventPrize.ShareWhenRepeated) - Worth.InHauls(new(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, tickets)))));
 
         float Entry(float share)
         {
@@ -75,7 +80,8 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
         for (var i = 0; i < pass.BattlePassRewards.Length; i++)
         {
             reached += pass.GetRequiredPoints(i);
-            if (reached > today - experienceADay && reached <= today + 2 * experienceADay) worth += Worth.InHauls(pass.BattlePassRewards[i].RegularReward) / 3;
+            if (reached > today - experienceADay && reached <= today + 2 * experienceADay)
+                worth += Worth.InHauls(pass.BattlePassRewards[i].RegularReward) / 3;
         }
         return worth;
     }

@@ -29,7 +29,8 @@ public class LevelUpPanelTests : LevelledGame
         Assert.Equal(before + CoinsOfLevels(10, 12), Coins);
 
         Play("push BombUnlockedPanel/Great");
-        var counter = ((Component)GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().GetFlyActorForItemKey(Coin)!).GetComponentInChildren<Label>()!;
+        var counter = ((Component)GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().GetFlyActorForItemKey(Coin)!)
+            .GetComponentInChildren<Label>()!;
         List<int> shown = [];
         for (; Exp.IsCollectingLevelUpRewards; game.Frames()) shown.Add(int.Parse(counter.Text.Replace(" ", "")));
         Assert.Equal(before, shown[0]);

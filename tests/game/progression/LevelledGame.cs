@@ -9,7 +9,8 @@ public abstract class LevelledGame : SavedDig
     protected static DS_PlayerExpGlobal Table => DS_PlayerExpGlobal.GlobalSingle;
     protected static ItemKeyProvider Coin => DS_BlastrixCurrencyProvider.CoinKey;
 
-    protected static int CoinsOfLevels(int first, int last) => Enumerable.Range(first, last - first + 1).Sum(level => Exp.GetLevelUpRewards(level).Rewards[Coin]);
+    protected static int CoinsOfLevels(int first, int last) =>
+        Enumerable.Range(first, last - first + 1).Sum(level => Exp.GetLevelUpRewards(level).Rewards[Coin]);
 
     protected void StartRun(params ContentFile[] more)
     {

@@ -68,7 +68,8 @@ public class PrestigeTests : SavedDig
         Assert.True(IsRock(shallow));
         Assert.True(IsRock(deep));
         Play("put 0 -386.5\nwait 2");
-        Assert.DoesNotContain(Objects.FindAll<GateBarrier>(), gate => gate.IsActiveAndEnabled && Math.Abs(gate.transform.Position.Y + 390) < 9);
+        Assert.DoesNotContain(Objects.FindAll<GateBarrier>(),
+            gate => gate.IsActiveAndEnabled && Math.Abs(gate.transform.Position.Y + 390) < 9);
         Assert.NotEmpty(finds);
         Assert.Equal(finds, GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns);
     }

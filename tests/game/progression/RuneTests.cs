@@ -10,13 +10,16 @@ public class RuneTests : UnitPanelGame
     static DS_RuneGlobalPersistent Saved => GlobalDataSets.GetDataSet<DS_RuneGlobalPersistent>();
     static IBlastrixAttributeProvider OnUnit => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixAttributeProvider>();
 
-    static string Slotted => string.Join(' ', Enumerable.Range(0, Slots.SlotCount).Select(slot => RuneKeys.Find(Slots.GetRuneAtSlot(slot))?.name ?? "-"));
-    static string Badges => string.Concat(Enumerable.Range(1, 4).Select(n => IsShown($"{Row}Slot{n}/News") ? '!' : IsShown($"{Row}Slot{n}/Better") ? '^' : '-'));
+    static string Slotted =>
+        string.Join(' ', Enumerable.Range(0, Slots.SlotCount).Select(slot => RuneKeys.Find(Slots.GetRuneAtSlot(slot))?.name ?? "-"));
+    static string Badges => string.Concat(Enumerable.Range(1, 4)
+        .Select(n => IsShown($"{Row}Slot{n}/News") ? '!' : IsShown($"{Row}Slot{n}/Better") ? '^' : '-'));
 
     static float[] UnitValues => [OnUnit.BombRadiusAttribute!.Current, OnUnit.EarningMultiplierAttribute!.Current,
         OnUnit.ResourceCargoAttribute!.CurrentMax, OnUnit.MoveSpeedAttribute!.Current];
-    static float[] PanelValues => [.. new[] { BlastrixAttributeType.RadiusMultiplier, BlastrixAttributeType.Earning, BlastrixAttributeType.Cargo,
-        BlastrixAttributeType.MoveSpeed }.Select(type => Attributes.GetAttributeStatus(type).FinalValue)];
+    static float[] PanelValues =>
+        [.. new[] { BlastrixAttributeType.RadiusMultiplier, BlastrixAttributeType.Earning, BlastrixAttributeType.Cargo,
+            BlastrixAttributeType.MoveSpeed }.Select(type => Attributes.GetAttributeStatus(type).FinalValue)];
 
     [Fact]
     public void Each_rune_changes_the_unit_and_the_panels_alike_and_leaves_no_bonus_behind()

@@ -43,6 +43,7 @@ public class SkinPageTests : UnitPanelGame
         Open();
         Play("tap C\nuntil FrostSkin/Select\nwait 0.5");
         Assert.False(IsShown(Cards + "FrostSkin/Repair"));
-        Assert.Equal(DS_PlayerShellSkinLogic.GlobalSingle.MarketBlastrixs.Count, Find(Cards[..^1]).GetComponentsInChildren<Actor_BlastrixSkinUIModel>().Count());
+        Assert.Equal(DS_PlayerShellSkinLogic.GlobalSingle.MarketBlastrixs.Count,
+            Find(Cards[..^1]).GetComponentsInChildren<Actor_BlastrixSkinUIModel>().Count());
     }
 }

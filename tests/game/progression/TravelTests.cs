@@ -52,7 +52,8 @@ public class TravelTests : GameStart
         var finds = Item("Dozidirer").GetDataSet<DS_MapItemsDiscovery>();
         (finds.IncludedChestCounts, finds.IncludedHiddenTileIDs, finds.IncludedBlastrixs) = ([], [], []);
         finds.IncludedMines = [.. DataSetRegistry<DS_DiscoveryEventGlobal>.GetGlobalData("Ores").IncludedItems.OwnItems().Take(3)];
-        var stars = finds.RewardPoints[0].Concat(finds.RewardPoints[1]).Where(reward => reward.ItemKey == Item("Coin")).Sum(reward => reward.Count);
+        var stars = finds.RewardPoints[0].Concat(finds.RewardPoints[1]).Where(reward => reward.ItemKey == Item("Coin"))
+            .Sum(reward => reward.Count);
 
         Play($"discover Ores 2\nown Coin 0\n{OpenMaps}\ntap Digit2\nwait 0.5\n{claiming}\npush OpenBox\npush Collect\nuntil DozidirerCard/Travel");
         Assert.Equal(stars, Count("Coin"));

@@ -97,10 +97,12 @@ public class UnitPanelTests : UnitPanelGame
         Open();
         foreach (var (type, source, add, times) in new[]
         {
-            (BlastrixAttributeType.Power, "Rune", 2, 1f), (BlastrixAttributeType.Power, "Rune", 3, 1), (BlastrixAttributeType.Power, "Boost", 0, 1.5f),
+            (BlastrixAttributeType.Power, "Rune", 2, 1f), (BlastrixAttributeType.Power, "Rune", 3, 1),
+            (BlastrixAttributeType.Power, "Boost", 0, 1.5f),
             (BlastrixAttributeType.Earning, "Rune", 0, 1.1f),
         })
-            Attributes.RegisterModificationTarget(new() { TargetAttribute = new(type), ModifierName = source, Addition = add, Multiplication = times });
+            Attributes.RegisterModificationTarget(
+                new() { TargetAttribute = new(type), ModifierName = source, Addition = add, Multiplication = times });
         Assert.Equal("22.5", Text(Cards + "Power/Value/Now"));
         Assert.False(Find(Cards + "BombCount/Value").GetComponent<Button>()!.IsInteractable);
 
@@ -110,6 +112,7 @@ public class UnitPanelTests : UnitPanelGame
         Assert.Equal("Upgrade 1 Rune 0.1 Total 1.1", Rows());
         Assert.Single(Find("Dialog/Details/Look/Sheet/Head/Picture").GetComponentsInChildren<Image>());
 
-        static string Rows() => string.Join(' ', Find("Dialog/Details/Look/Sheet/Rows").GetComponentsInChildren<Label>().Select(label => label.Text));
+        static string Rows() =>
+            string.Join(' ', Find("Dialog/Details/Look/Sheet/Rows").GetComponentsInChildren<Label>().Select(label => label.Text));
     }
 }

@@ -6,7 +6,8 @@ static class Worth
     /// <summary>What the store asks for these items, or an estimate. Cards are not sold, and only help a player who digs.</summary>
     static readonly Dictionary<string, float> values = new()
     {
-        ["JokerFuelCell"] = 0.08f, ["RewardedVideoTicket"] = 0.15f, ["GoldenKey"] = 0.25f, ["DefaultBombCharge"] = 0.001f, ["UpgradeGear"] = 0.2f,
+        ["JokerFuelCell"] = 0.08f, ["RewardedVideoTicket"] = 0.15f, ["GoldenKey"] = 0.25f, ["DefaultBombCharge"] = 0.001f,
+        ["UpgradeGear"] = 0.2f,
         ["BombToken"] = 0.25f, ["CargoToken"] = 0.25f, ["ChallengeTicket"] = 0, ["PocketMoney"] = 0,
     };
 
@@ -16,7 +17,8 @@ static class Worth
     {
         var item = prize.ItemKey;
         if (item.TryGetDataSet<DS_ItemBox>(out var box))
-            return prize.Count * (Average(() => box.GetGivenItemPack().Sum(InHauls)) - (box.RequiredKey is { } key ? InHauls(new(key, 1)) : 0));
+            return prize.Count
+                * (Average(() => box.GetGivenItemPack().Sum(InHauls)) - (box.RequiredKey is { } key ? InHauls(new(key, 1)) : 0));
         if (item == DS_BlastrixCurrencyProvider.CoinKey) return prize.Count / Haul;
         if (item.name.EndsWith("Card", StringComparison.Ordinal)) return 0;
         return prize.Count * (values.TryGetValue(item.name, out var value) ? value : PriceOf(item) / Haul);
@@ -25,5 +27,6 @@ static class Worth
     public static float Average(Func<float> draw, int draws = 500) => Enumerable.Range(0, draws).Average(_ => draw());
 
     static float PriceOf(ItemKeyProvider item) =>
-        item.TryGetDataSet<DS_ItemValue>(out var price) && price.SecondaryValue > 0 ? price.SecondaryValue : item.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count;
+        item.TryGetDataSet<DS_ItemValue>(out var price) && price.SecondaryValue > 0 ? price.SecondaryValue
+            : item.GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count;
 }

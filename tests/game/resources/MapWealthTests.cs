@@ -39,5 +39,6 @@ public class MapWealthTests
     [InlineData(5, 200)]
     [InlineData(99, 200)]
     public void A_pressure_has_a_depth(float pressure, float depth) =>
-        Assert.Equal(depth, new PressureDepthData(new(new Keyframe(0, 10), new Keyframe(100, 10), new Keyframe(200, 50))).GetDepthAtPressure(pressure));
+        Assert.Equal(depth,
+            new PressureDepthData(new(new Keyframe(0, 10), new Keyframe(100, 10), new Keyframe(200, 50))).GetDepthAtPressure(pressure));
 }

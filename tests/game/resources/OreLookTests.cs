@@ -11,7 +11,8 @@ public class OreLookTests : GameTest
     {
         GameContent.Load();
         var material = Assets.Find<Material>("GoldPieces")!;
-        var heaps = Enumerable.Range(0, 5).Select(_ => Objects.Clone(Assets.Find<SceneObject>("OrePieces")!).GetComponent<MineFracturedParts>()!).ToArray();
+        var heaps = Enumerable.Range(0, 5)
+            .Select(_ => Objects.Clone(Assets.Find<SceneObject>("OrePieces")!).GetComponent<MineFracturedParts>()!).ToArray();
         var lying = "";
         foreach (var heap in heaps)
         {
@@ -101,9 +102,11 @@ public class OreLookTests : GameTest
         GlobalDataSets.SetDataSet(new DS_DayLight());
         var run = new DS_BlastrixGameState { GameState = BlastrixGameState.Base };
         GlobalDataSets.SetDataSet(run);
-        GlobalDataSets.GetOrAddDataset<DictionaryDataSet<Vector2Int, ItemKeyProvider>>().Add(new(3, -(int)depth), Assets.Find<SOContext_TerrainCellItem>(ground)!);
+        GlobalDataSets.GetOrAddDataset<DictionaryDataSet<Vector2Int, ItemKeyProvider>>()
+            .Add(new(3, -(int)depth), Assets.Find<SOContext_TerrainCellItem>(ground)!);
 
-        var chest = Objects.Clone(Assets.Find<SceneObject>("Chest")!, new(3.4f, -depth + 0.4f, 0), Quaternion.Identity).GetComponent<CoreActor>()!;
+        var chest = Objects.Clone(Assets.Find<SceneObject>("Chest")!, new(3.4f, -depth + 0.4f, 0), Quaternion.Identity)
+            .GetComponent<CoreActor>()!;
         chest.InitializeIfNot();
         chest.BeginIfNot();
         game.Frames(5);
@@ -114,6 +117,7 @@ public class OreLookTests : GameTest
         Assert.Equal($"{expected}, {expected}", Shown());
         Assert.Empty(errors);
 
-        string Shown() => string.Join(", ", chest.sceneObject.GetComponentsInChildren<MeshRenderer>(includeInactive: true).Select(decal => decal.SharedMaterial?.name ?? "-"));
+        string Shown() => string.Join(", ", chest.sceneObject.GetComponentsInChildren<MeshRenderer>(includeInactive: true)
+            .Select(decal => decal.SharedMaterial?.name ?? "-"));
     }
 }

@@ -30,9 +30,11 @@ public class OreTests : GameStart
         "{{placements}}.ResourcePlacementDataset": { "HasPockets": false, "ResourcePlacements": [{ "id": 3, "ItemKeyProvider": "Copper", "startDepth": 2, "range": 9.5, "Density": 0.1, "AnimationCurve": "Flat1" }] }
         """;
 
-    static List<CoreActor> Ores() => Objects.FindAll<CoreActor>().FindAll(actor => actor is { IsRunning: true } && actor.TryGetDataSet<DS_MineResource>(out _));
+    static List<CoreActor> Ores() =>
+        Objects.FindAll<CoreActor>().FindAll(actor => actor is { IsRunning: true } && actor.TryGetDataSet<DS_MineResource>(out _));
     static List<DS_TerrainSpawnedItemPack> Packs() =>
-        [.. Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<DS_TerrainSpawnedItemPack>()).OfType<DS_TerrainSpawnedItemPack>()];
+        [.. Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<DS_TerrainSpawnedItemPack>())
+            .OfType<DS_TerrainSpawnedItemPack>()];
     static int Haul(string ore = "Copper") => GlobalDataSets.GetDataSet<IInventory>("CollectedItems").GetItemCount(Item(ore));
 
     static bool IsRock(Vector2 place) => ImportantBuryPositionSetter.TestPosition(place) == 1;
@@ -60,7 +62,8 @@ public class OreTests : GameStart
         game.Seconds(6);
         Assert.Equal((3, 0), (Haul(), MineFracturedParts.BrokenFragmentCount));
 
-        // Whenever the inventory is saved, the ground must be saved too, with ore and holes, even if the game is killed immediately afterwards.
+        // Whenever the inventory is saved, the ground must be saved too, with ore and holes, even if the game is killed immediately
+        // afterwards.
         var hole = new Vector2(12, -5);
         Assert.True(IsRock(hole));
         Blast(hole.XYZ(), 2);
@@ -232,6 +235,7 @@ public class OreTests : GameStart
         Assert.Equal(6, Ores().Count);
 
         static List<TerrainSpawnedItemsSave> Records() =>
-            Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<MineResourcePlacementPersistentDataset>()).OfType<MineResourcePlacementPersistentDataset>().Single().PlacementSaveStatus;
+            Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<MineResourcePlacementPersistentDataset>())
+                .OfType<MineResourcePlacementPersistentDataset>().Single().PlacementSaveStatus;
     }
 }

@@ -21,8 +21,9 @@ public class PlacementTests : GameTest
         Chance.Generator = new Random(7);
     }
 
-    static MineResourcePlacementCurve Strewn(float density, float range, float start = 20, TerrainSpawnedPlacementCurve curve = TerrainSpawnedPlacementCurve.Flat1) =>
-        new() { StartDepth = start, Range = range, Density = density, AnimationCurve = curve, HorizontalBoundWidth = 24 };
+    static MineResourcePlacementCurve Strewn(float density, float range, float start = 20, TerrainSpawnedPlacementCurve curve =
+        TerrainSpawnedPlacementCurve.Flat1) =>
+            new() { StartDepth = start, Range = range, Density = density, AnimationCurve = curve, HorizontalBoundWidth = 24 };
 
     [Theory]
     [InlineData(20)]
@@ -83,7 +84,8 @@ public class PlacementTests : GameTest
         // If the old places were still occupied, it would be full after a few pieces.
         Assert.InRange(second.Count, 40, 15 * 8);
         Assert.Equal(first.Count + second.Count, first.Concat(second).Distinct().Count());
-        Assert.All(second, ore => Assert.True(ore.X is >= -5 and <= 5 && ore.Y is <= 0 and >= -33 && ore == new Vector2(MathF.Round(ore.X), MathF.Round(ore.Y))));
+        Assert.All(second, ore =>
+            Assert.True(ore.X is >= -5 and <= 5 && ore.Y is <= 0 and >= -33 && ore == new Vector2(MathF.Round(ore.X), MathF.Round(ore.Y))));
         Assert.Equal((true, true, false, false), (other.Fits(second.Count), other.Fits(1), other.Fits(0), other.Fits(15 * 8 + 1)));
     }
 
@@ -99,7 +101,10 @@ public class PlacementTests : GameTest
     [MemberData(nameof(Shapes))]
     public void Shapes_hang_from_the_top_of_their_band(ISpawnShape shape, float density, int count, string middle)
     {
-        var band = new ShapeMineResourcePlacementGeneric { SpawnShape = shape, StartDepth = 30, Density = density, RandomXPos = false, HorizontalBoundWidth = 24 };
+        var band = new ShapeMineResourcePlacementGeneric
+        {
+            SpawnShape = shape, StartDepth = 30, Density = density, RandomXPos = false, HorizontalBoundWidth = 24
+        };
         var ores = band.CalculatePositions();
         Assert.Equal(count, ores.Count);
         Assert.Equal(middle, $"{shape.Position.X}, {shape.Position.Y}");
@@ -120,7 +125,8 @@ public class PlacementTests : GameTest
             """);
         var points = new List<Vector2>();
         Assets.Find<Grids>("Grids")!.grid.FillWithRandomPoints(points, 0.1f);
-        Assert.Equal([(4, 1), (4, 0), (4, -1), (5, 1), (5, 0), (5, -1)], points.Select(point => ((int)MathF.Floor(point.X), (int)MathF.Round(point.Y))));
+        Assert.Equal([(4, 1), (4, 0), (4, -1), (5, 1), (5, 0), (5, -1)],
+            points.Select(point => ((int)MathF.Floor(point.X), (int)MathF.Round(point.Y))));
     }
 
     class Grids : DataAsset
@@ -128,7 +134,8 @@ public class PlacementTests : GameTest
         public GridRectData grid = new();
     }
 
-    static void GameContentOf(string text) => Content.Load([ContentFile.FromText("Grids.json", text)], typeof(Actor).Assembly, typeof(DS_MineResource).Assembly, typeof(Grids).Assembly);
+    static void GameContentOf(string text) => Content.Load([ContentFile.FromText("Grids.json", text)], typeof(Actor).Assembly,
+        typeof(DS_MineResource).Assembly, typeof(Grids).Assembly);
 
     // The main set's flags apply to more ore if it uses a curve. The buried set always buries, and removes flags.
     [Theory]

@@ -11,7 +11,8 @@ public class RockTests : Yard
 
     void PlaceRock(float power, float pressure)
     {
-        GlobalDataSets.SetDataSet(new DS_MapLoad { ActiveMapItem = new DS_MapItem { PressureCurve = AnimationCurve.Linear(0, 0, 100, 2 * pressure) } });
+        GlobalDataSets.SetDataSet(
+            new DS_MapLoad { ActiveMapItem = new DS_MapItem { PressureCurve = AnimationCurve.Linear(0, 0, 100, 2 * pressure) } });
         rock = Unit("""
             { "type": "State_TerrainSpawnedItemInRock", "power": { "key": "Power" }, "terrainSpawnedInRockDenied": { "key": "Denied", "address": "Context" },
               "fractureParent": "Pieces", "requiredLevelSign": "Sign", "requiredPowerText": "Sign" }
@@ -33,7 +34,8 @@ public class RockTests : Yard
 
     CoreActor miner = null!;
     float Health => rock.GetDataSet<INumericAttribute>().Current;
-    SceneObject Piece(string path) => rock.sceneObject.GetComponentsInChildren<Transform>(includeInactive: true).Single(part => part.name == path).sceneObject;
+    SceneObject Piece(string path) =>
+        rock.sceneObject.GetComponentsInChildren<Transform>(includeInactive: true).Single(part => part.name == path).sceneObject;
 
     void Blast(IActor? by)
     {
@@ -79,7 +81,8 @@ public class RockTests : Yard
             foreach (var (name, x) in new[] { ("Left", -0.2f), ("Right", 0.2f) })
             {
                 var piece = Piece(name).transform;
-                Assert.Equal((new Vector3(x, 0, 0), Vector3.One, true), (piece.LocalPosition, piece.LocalScale, piece.sceneObject.IsActive));
+                Assert.Equal((new Vector3(x, 0, 0), Vector3.One, true),
+                    (piece.LocalPosition, piece.LocalScale, piece.sceneObject.IsActive));
             }
             Blast(miner); // there is nothing left to break
             game.Seconds(1);

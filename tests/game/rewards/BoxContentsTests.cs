@@ -18,7 +18,8 @@ public class BoxContentsTests : GameStart
         """);
 
     static DS_ItemBox Box(string name) => Item(name).GetDataSet<DS_ItemBox>();
-    static List<List<ItemKeyProviderCountPack>> Openings(string box) => [.. Enumerable.Range(0, 200).Select(_ => Box(box).GetGivenItemPack())];
+    static List<List<ItemKeyProviderCountPack>> Openings(string box) =>
+        [.. Enumerable.Range(0, 200).Select(_ => Box(box).GetGivenItemPack())];
     static bool IsCard(ItemKeyProviderCountPack pack) => pack.ItemKey is SOContext_BombUpgradeItem;
 
     [Fact]
@@ -27,14 +28,16 @@ public class BoxContentsTests : GameStart
         Start();
         Until("ApplicationPrepared");
         string[] boxes = ["WoodenBox", "SilverCardBox", "GoldenCardBox"];
-        Assert.DoesNotContain(boxes.SelectMany(Openings).SelectMany(opening => opening), pack => IsCard(pack) || pack.ItemKey is SOContext_BombItem);
+        Assert.DoesNotContain(boxes.SelectMany(Openings).SelectMany(opening => opening),
+            pack => IsCard(pack) || pack.ItemKey is SOContext_BombItem);
 
         Play("state Release\nbomb C4Planter\nbomb Sawing 4");
         foreach (var opening in boxes.SelectMany(Openings))
         {
             Assert.NotEmpty(opening);
             Assert.All(opening, pack => Assert.True(pack.Count > 0));
-            Assert.All(opening.Where(IsCard), pack => Assert.Equal("C4PlanterCard", pack.ItemKey.name)); // the saw has reached its last level
+            // The saw has reached its last level.
+            Assert.All(opening.Where(IsCard), pack => Assert.Equal("C4PlanterCard", pack.ItemKey.name));
             Assert.True(opening.Count(IsCard) <= 1);
         }
         Assert.InRange(Openings("SilverCardBox").Count(opening => opening.Any(IsCard)), 195, 200);
@@ -56,10 +59,12 @@ public class BoxContentsTests : GameStart
             (""" "TypeCountMultiplier": 1 """, "Coin Coin Coin"), // nothing else is available: every slot contains coins
             (""" "TypeCountMultiplier": 0 """, ""),
             (""" "TypeCountMultiplier": 0.5 """, "Coin Coin"), // 1.5 is rounded to the even number
-            (""" "coinProbability": 1, "other": { "FrequencyPerSelection": [1, 1], "Items": { "IncludedKeys": ["FiveCoins"] } } """, "Coin"),
+            (""" "coinProbability": 1, "other": { "FrequencyPerSelection": [1, 1], "Items": { "IncludedKeys": ["FiveCoins"] } } """,
+                "Coin"),
             (""" "other": { "FrequencyPerSelection": [10, 0], "Items": { "IncludedKeys": ["Never", "Gears"] } } """, "UpgradeGear"),
             (""" "other": { "FrequencyPerSelection": [1, 1], "Items": { "IncludedKeys": ["Never", "Gears"] } } """, "UpgradeGear Spin"),
-            (""" "giveCoinIfNoOtherItemGiven": false, "other": { "FrequencyPerSelection": [1], "Items": { "IncludedKeys": ["None"] } } """, ""),
+            (""" "giveCoinIfNoOtherItemGiven": false, "other": { "FrequencyPerSelection": [1], "Items": { "IncludedKeys": ["None"] } } """,
+                ""),
         ];
         Start(null, [
             Giver("FiveCoins", Fixed + """ "Coin", "countRange": [5, 5] """), Giver("Gears", Fixed + """ "UpgradeGear" """),
@@ -70,7 +75,8 @@ public class BoxContentsTests : GameStart
             [new() { RewardCount = 3, PlayerLevelProbabilityWeightCurve = AnimationCurve.Constant(0, 1, 1) }];
 
         foreach (var (i, box) in cases.Index())
-            Assert.All(Openings($"Box{i}"), opening => Assert.Equal(box.Contents, string.Join(' ', opening.Select(pack => pack.ItemKey.name))));
+            Assert.All(Openings($"Box{i}"),
+                opening => Assert.Equal(box.Contents, string.Join(' ', opening.Select(pack => pack.ItemKey.name))));
     }
 
     [Fact]
@@ -84,7 +90,8 @@ public class BoxContentsTests : GameStart
                         "type": "InventoryIncrementalCountProvider", "baseCount": 20, "incrementCurve": [[0, 1], [9, 10, "Linear"]] } }]] } } ] }
                 """),
             Priced("Clamped", "Coin", """, "IsGivenCountLimitedToWindow": true, "GivenCountWindow": [2, 8], "IsGivenCountRounded": true, "GivenCountRoundValue": 5"""),
-            Priced("Dropped", "Coin", """, "FrequencyRange": [10, 10], "FrequencyDropIfGivenIsOutOfCountWindow": true, "FrequencyDropCountWindow": [1, 999]"""),
+            Priced("Dropped", "Coin",
+                """, "FrequencyRange": [10, 10], "FrequencyDropIfGivenIsOutOfCountWindow": true, "FrequencyDropCountWindow": [1, 999]"""),
             Priced("Unpriced", "Spin"), Priced("Growing", "Rising"),
             Priced("TooMany", "Rising", """, "DiscardIfGivenIsOutOfCountWindow": true, "DiscardCountWindow": [1, 3]"""));
         Until("ApplicationPrepared");

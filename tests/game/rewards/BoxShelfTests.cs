@@ -64,7 +64,8 @@ public class BoxShelfTests : SavedDig
         Start();
         Until("ApplicationPrepared");
         Assert.Equal((2, 0), (Count("SilverCardBox"), Count("RewardedVideoTicket")));
-        Assert.Equal([true, false], Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey].Select(time => time <= Clock.LocalTime));
+        Assert.Equal([true, false],
+            Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey].Select(time => time <= Clock.LocalTime));
     }
 
     [Fact]
@@ -82,7 +83,8 @@ public class BoxShelfTests : SavedDig
     {
         ComeHomeWith("timed-box SilverCardBox 180");
         var box = Item("SilverCardBox");
-        Assert.InRange((Saved.GetItemBoxOpenTime(box, 0) - Clock.LocalTime).TotalHours, 0, box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours);
+        Assert.InRange((Saved.GetItemBoxOpenTime(box, 0) - Clock.LocalTime).TotalHours, 0,
+            box.GetDataSet<DS_ItemBox>().TimedLockDurationInHours);
     }
 
     [Fact]
@@ -159,7 +161,8 @@ public class BoxShelfTests : SavedDig
     [InlineData(2, "push Discard\nuntil Dig")]
     public void A_box_can_be_opened_before_any_are_discarded(int surplus, string rest)
     {
-        ComeHomeWith($"timed-box SilverCardBox 0\ntimed-box SilverCardBox 4\ntimed-box SilverCardBox 5\nsurplus-box SilverCardBox {surplus}");
+        ComeHomeWith(
+            $"timed-box SilverCardBox 0\ntimed-box SilverCardBox 4\ntimed-box SilverCardBox 5\nsurplus-box SilverCardBox {surplus}");
         Play($"push BoxDiscardPanel/Shelf\npush BoxShelfPanel/Open\nempty-box\npush Collect\npush BoxShelfPanel/Close\n{rest}");
         Assert.Equal(3, Count("SilverCardBox"));
         Assert.Empty(errors);

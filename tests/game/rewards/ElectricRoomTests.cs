@@ -20,7 +20,8 @@ public class ElectricRoomTests : BlastVisit
         Blast(13, -442);
         Assert.True(IsFlashing);
 
-        Play(ToSwitch + "until \"TURN ON\"\npush \"Pull the switch\"\nwait 6\n" + ToDoor + "until \"READY TO OPEN!\"\npush \"Open\"\nwait 0.5");
+        Play(ToSwitch + "until \"TURN ON\"\npush \"Pull the switch\"\nwait 6\n" + ToDoor
+            + "until \"READY TO OPEN!\"\npush \"Open\"\nwait 0.5");
         Restart("map FirstMap\n" + ToDoor + "wait 1");
         Assert.Equal(ElectricRequiredRoomStatus.Completed, Room.CurrentStatus);
         Assert.True(Room.GetComponentInChildren<Actor_ElectricRequiredRoomSwitch>()!.IsOn);

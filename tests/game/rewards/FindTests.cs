@@ -9,7 +9,8 @@ public class FindTests : SavedDig
     static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
 
     static int Left(string kind) => DataSets<DS_TerrainSpawnedItemPack>()
-        .Where(pack => pack.TerrainSpawnedItemPlacement.KeyPlacement == Item(kind)).Sum(pack => pack.SpawnedItemsSave.Healths.Count(health => health > 0));
+        .Where(pack => pack.TerrainSpawnedItemPlacement.KeyPlacement == Item(kind))
+        .Sum(pack => pack.SpawnedItemsSave.Healths.Count(health => health > 0));
 
     static IActor Nearest(string kind) => Objects.FindAll<CoreActor>()
         .Where(actor => actor.IsRunning && actor.TryGetDataSet<DS_TerrainSpawned>()?.ItemKey == Item(kind))
@@ -17,7 +18,8 @@ public class FindTests : SavedDig
 
     static void Hit(IActor find) => find.GetDataSet<IAttributeModificationHandler>().RequestHandle(new(-1, Unit, Unit, Unit));
 
-    static int GearsInGround => Objects.FindAll<UniqueTerrainSpawned_CurveMotionUI>().Count(find => find.GivenItems[0].ItemKey == Item("UpgradeGear"));
+    static int GearsInGround =>
+        Objects.FindAll<UniqueTerrainSpawned_CurveMotionUI>().Count(find => find.GivenItems[0].ItemKey == Item("UpgradeGear"));
 
     void Begin(string map = "FirstMap")
     {
@@ -53,15 +55,20 @@ public class FindTests : SavedDig
         {
             Play($"map {map}\nwait 0.2");
             var ground = DS_MapHollows.GlobalSingle;
-            var finds = Objects.FindAll<Actor>().Where(actor => actor is Actor_RuneBox || actor.name.StartsWith("TerrainSpawned_")).ToArray();
+            var finds = Objects.FindAll<Actor>()
+                .Where(actor => actor is Actor_RuneBox || actor.name.StartsWith("TerrainSpawned_")).ToArray();
             Assert.NotEmpty(finds);
-            Assert.All(finds, find => Assert.True(ground.IsSoftRock(find.transform.Position.XY()), $"{find.name} is at {find.transform.Position}"));
-            var others = DataSets<DS_TerrainSpawnedItemPack>().Where(pack => pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions).ToArray();
-            Assert.All(finds, find => Assert.All(others, other => Assert.True(Vector2.Distance(find.transform.Position.XY(), other) > 1, find.name)));
+            Assert.All(finds,
+                find => Assert.True(ground.IsSoftRock(find.transform.Position.XY()), $"{find.name} is at {find.transform.Position}"));
+            var others = DataSets<DS_TerrainSpawnedItemPack>().Where(pack => pack.IsOfFinds)
+                .SelectMany(pack => pack.SpawnedItemsSave.Positions).ToArray();
+            Assert.All(finds,
+                find => Assert.All(others, other => Assert.True(Vector2.Distance(find.transform.Position.XY(), other) > 1, find.name)));
 
             var shapes = Objects.FindAll<MNF_TerrainSpawnedResourcePlacementMinesShapes>().Single().ResourcePlacementDataset;
             Assert.NotEmpty(shapes.ActiveResourcePacks);
-            Assert.All(shapes.ActiveResourcePacks.SelectMany(pack => pack.GetDataSet<DS_TerrainSpawnedItemPack>().SpawnedItemsSave.Positions),
+            Assert.All(
+                shapes.ActiveResourcePacks.SelectMany(pack => pack.GetDataSet<DS_TerrainSpawnedItemPack>().SpawnedItemsSave.Positions),
                 piece => Assert.True(ground.IsSoftRock(piece), $"{map} has a piece at {piece}"));
         }
     }
@@ -74,10 +81,13 @@ public class FindTests : SavedDig
         {
             Play($"map {map}\nwait 0.2");
             var finds = DataSets<DS_TerrainSpawnedItemPack>().Where(pack => pack.IsOfFinds)
-                .SelectMany(pack => pack.SpawnedItemsSave.Positions.Select(place => (pack.TerrainSpawnedItemPlacement.KeyPlacement.name, place))).ToArray();
+                .SelectMany(pack =>
+                    pack.SpawnedItemsSave.Positions.Select(place => (pack.TerrainSpawnedItemPlacement.KeyPlacement.name, place))).ToArray();
             Assert.NotEmpty(finds);
-            var others = finds.Concat(MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap).Select(place => (place.name, place.transform.Position.XY())));
-            Assert.Empty(finds.SelectMany(a => others.Where(b => a != b && Vector2.Distance(a.place, b.Item2) < 2), (a, b) => $"{map}: {a} and {b}"));
+            var others =
+                finds.Concat(MapPlaces.Of(DS_MapLoad.GlobalSingle.CurrentMap).Select(place => (place.name, place.transform.Position.XY())));
+            Assert.Empty(finds.SelectMany(a => others.Where(b => a != b && Vector2.Distance(a.place, b.Item2) < 2),
+                (a, b) => $"{map}: {a} and {b}"));
         }
     }
 
@@ -85,8 +95,10 @@ public class FindTests : SavedDig
     public void Ore_hardly_ever_covers_other_ore()
     {
         Begin();
-        var ores = DataSets<DS_TerrainSpawnedItemPack>().Where(pack => !pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions).OrderBy(ore => ore.Y).ToArray();
-        var covered = ores.Where((ore, i) => ores.Skip(i + 1).TakeWhile(next => next.Y < ore.Y + 0.4f).Any(next => Vector2.Distance(next, ore) < 0.4f)).Count();
+        var ores = DataSets<DS_TerrainSpawnedItemPack>().Where(pack => !pack.IsOfFinds).SelectMany(pack => pack.SpawnedItemsSave.Positions)
+            .OrderBy(ore => ore.Y).ToArray();
+        var covered = ores.Where(
+            (ore, i) => ores.Skip(i + 1).TakeWhile(next => next.Y < ore.Y + 0.4f).Any(next => Vector2.Distance(next, ore) < 0.4f)).Count();
         Assert.InRange(covered, 0, ores.Length / 40);
     }
 
@@ -103,7 +115,8 @@ public class FindTests : SavedDig
             Play($"put {Record(id).Positions[3].X} {Record(id).Positions[3].Y + 1.5f} 0.4");
             var piece = Record(id).Positions[3]; // only now, because activating a pack moves its pieces out of caves
             var hauled = Haul.GetItemCount(Item("Copper"));
-            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(piece.XYZ(), 0.9f, 0, Color.White, 0, null, 0, requestingActor: Unit));
+            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
+                new(piece.XYZ(), 0.9f, 0, Color.White, 0, null, 0, requestingActor: Unit));
             game.Seconds(1);
             Assert.True(Haul.GetItemCount(Item("Copper")) > hauled);
             Assert.Equal(0, Record(id).Healths[3]);
@@ -124,9 +137,11 @@ public class FindTests : SavedDig
     public void A_unique_find_waits_for_the_radar_and_for_a_collector_with_an_inventory()
     {
         Begin();
-        var find = Objects.FindAll<UniqueTerrainSpawned_ObtainedPanel>().Where(prize => prize.GivenItems[0].ItemKey == Item("RuneSlotExpander")).First()!;
+        var find = Objects.FindAll<UniqueTerrainSpawned_ObtainedPanel>()
+            .Where(prize => prize.GivenItems[0].ItemKey == Item("RuneSlotExpander")).First()!;
         void BlastBy(IActor? requester) =>
-            EventRegistry<ExplosionSignalArgs>.Raise(find, "LocalExplosion", new(default, 1, 0, Color.White, 0, null, 0, requestingActor: requester));
+            EventRegistry<ExplosionSignalArgs>.Raise(find, "LocalExplosion",
+                new(default, 1, 0, Color.White, 0, null, 0, requestingActor: requester));
 
         BlastBy(Unit);
         find.GetDataSet<DS_RadarDetectable>().IsDetected = true;
@@ -173,7 +188,8 @@ public class FindTests : SavedDig
         static void AssertClear()
         {
             var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
-            Assert.True(ScreenPoints.TryWorldToCanvas(screen.Canvas, BRIXPlayerHelper_Blastrix.MovementTransform.Position, screen.Camera!, out var unit));
+            Assert.True(ScreenPoints.TryWorldToCanvas(screen.Canvas, BRIXPlayerHelper_Blastrix.MovementTransform.Position, screen.Camera!,
+                out var unit));
             foreach (var part in (ReadOnlySpan<string>)["FoundChest/OpenBox", "FoundChest/Box"])
             {
                 var gap = OnScreen.FindShowing(part).First().Position - unit;
@@ -223,7 +239,8 @@ public class FindTests : SavedDig
         var place = chest.transform.Position;
         chest.StopIfNot();
         var blueprint = Assets.Find<SceneObject>("RunawayChestInRock")!;
-        Assert.Contains(chest.sceneObject, Enumerable.Range(0, 8).Select(_ => chest.GOPool!.Retrieve(blueprint, place, Quaternion.Identity)));
+        Assert.Contains(chest.sceneObject,
+            Enumerable.Range(0, 8).Select(_ => chest.GOPool!.Retrieve(blueprint, place, Quaternion.Identity)));
         chest.UserActor = user;
         chest.BeginIfNot();
 
@@ -312,7 +329,8 @@ public class FindTests : SavedDig
 
     void ExplodeMissileAt(IActor find)
     {
-        var missile = Objects.Clone(Assets.Find<SceneObject>("HomingMissile")!, find.transform.Position, Quaternion.Identity).GetComponent<CoreActor>()!;
+        var missile = Objects.Clone(Assets.Find<SceneObject>("HomingMissile")!, find.transform.Position, Quaternion.Identity)
+            .GetComponent<CoreActor>()!;
         var turret = new SceneObject("Turret").AddComponent<CoreActor>();
         turret.InitializeIfNot();
         turret.AddTag("Enemy");

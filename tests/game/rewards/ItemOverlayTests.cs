@@ -14,7 +14,8 @@ public class ItemOverlayTests : GameStart
     }
 
     static IBlastrixOverlayUIItemAnimation Overlays => GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>();
-    static CurrencyDisplayRequestHandler Counter => Objects.FindAll<CurrencyDisplayRequestHandler>().Single(counter => counter.name == "GearDisplay");
+    static CurrencyDisplayRequestHandler Counter =>
+        Objects.FindAll<CurrencyDisplayRequestHandler>().Single(counter => counter.name == "GearDisplay");
     static bool IsActive(string name) => OnScreen.Find(name).Any();
     static bool IsIconFlying => Objects.FindAll<Image>().Any(icon => icon.name.StartsWith("GainedItemIcon") && icon.sceneObject.IsActive);
 

@@ -19,7 +19,8 @@ public class ObtainedLookTests : UnitPanelGame
         Assert.InRange(int.Parse(owned.Text.Split('/')[0]), 18, 22);
         game.Seconds(1);
         Assert.StartsWith("25/", owned.Text);
-        Assert.Equal($"×{GameContent.DefaultBombsPerRun * 250 / 100}", summary[1].transform.Find("Look/Count")!.GetComponent<Label>()!.Text);
+        Assert.Equal($"×{GameContent.DefaultBombsPerRun * 250 / 100}",
+            summary[1].transform.Find("Look/Count")!.GetComponent<Label>()!.Text);
         Assert.All(summary.MainList, card => Assert.Equal(1, card.transform.LocalScale.X));
 
         // A single item in the same panel.

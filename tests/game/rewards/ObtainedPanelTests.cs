@@ -31,7 +31,8 @@ public class ObtainedPanelTests : SavedDig
     public ObtainedPanelTests()
     {
         Start(null, ContentFile.FromText("Prizes.json", Items), ContentFile.FromText("RevealPanel.json", RevealPanel),
-            ContentFile.FromText("TrophyCard.json", """{ "blueprint": { "extends": "ObtainedCard", "set": { "MNF_ObtainedItemDisplay.RewardCountPrefix": "#" } } }"""));
+            ContentFile.FromText("TrophyCard.json",
+                """{ "blueprint": { "extends": "ObtainedCard", "set": { "MNF_ObtainedItemDisplay.RewardCountPrefix": "#" } } }"""));
         Play("state Release\nwait 1\npush GoHome\nstate Base\nwait 1");
     }
 
@@ -46,7 +47,8 @@ public class ObtainedPanelTests : SavedDig
 
     [Theory]
     [InlineData("Coin:25", "Few", "Coins ×25")]
-    [InlineData("Coin:5,Gold:2,Coin:7,Trophy:1", "Few", "Coins ×12", "Gold ×2", "Trophy #1")] // ore has no display data; the trophy has a card
+    // Ore has no display data; the trophy has a card.
+    [InlineData("Coin:5,Gold:2,Coin:7,Trophy:1", "Few", "Coins ×12", "Gold ×2", "Trophy #1")]
     [InlineData("Coin:1,Gold:2,Ruby:3,Copper:4", "Content", "Coins ×1", "Gold ×2", "Ruby ×3", "Copper ×4")]
     public void Every_item_gets_one_card(string reward, string parent, params string[] cards)
     {
@@ -137,7 +139,8 @@ public class ObtainedPanelTests : SavedDig
     [InlineData(false, "Trophy", "Gold")]
     public void A_reveal_shows_one_item_a_click_and_then_a_summary_of_several(bool showsFirstAtOnce, params string[] items)
     {
-        var panel = Objects.Clone(Assets.Find<SceneObject>("RevealPanel")!, GlobalDataSets.GetDataSet<DS_Canvas>().CanvasRect).GetComponent<IActor>()!;
+        var panel = Objects.Clone(Assets.Find<SceneObject>("RevealPanel")!, GlobalDataSets.GetDataSet<DS_Canvas>().CanvasRect)
+            .GetComponent<IActor>()!;
         panel.InitializeIfNot();
         var (data, wasSkipped) = (panel.GetDataSet<DS_ObtainedItemPanel>(), false);
         data.GivenItems = [.. items.Select(item => new ItemKeyProviderCountPack(Item(item), 1))];

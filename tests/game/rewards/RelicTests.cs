@@ -68,7 +68,8 @@ public class RelicTests : BlastVisit
         Blast(11.5f, -88, "DynamiteDamage", amount: 5);
         Assert.False(IsRock(11.5f, -88));
         Assert.False(IsDiscovered("GreatAmmonite"));
-        Assert.True(Objects.FindAll<ParticleSystem>().Single(particles => particles is { name: "Splinters", ParticleCount: > 0 }).IsPlaying);
+        Assert.True(Objects.FindAll<ParticleSystem>()
+            .Single(particles => particles is { name: "Splinters", ParticleCount: > 0 }).IsPlaying);
 
         Blast(11.5f, -88, "DynamiteDamage");
         Assert.Equal(0, Count("GreatAmmonite"));
@@ -92,7 +93,8 @@ public class RelicTests : BlastVisit
     public void Every_relic_lies_on_a_map_at_the_depth_that_the_book_names_and_fossils_ask_for_a_bomb_that_cuts_them()
     {
         Visit("");
-        var places = new[] { "FirstMap", "Dozidirer", "Beach", "Moon" }.SelectMany(map => MapPlaces.Of(Assets.Find<ItemKeyProvider>(map))).ToList();
+        var places =
+            new[] { "FirstMap", "Dozidirer", "Beach", "Moon" }.SelectMany(map => MapPlaces.Of(Assets.Find<ItemKeyProvider>(map))).ToList();
         foreach (var item in Assets.FindAll<SOContext_Artifact>())
             Assert.Equal(-item.Artifact.DataSet!.FoundDepth, places.Single(place => place.name == item.name).transform.Position.Y);
         foreach (var item in Assets.FindAll<SOContext_BigFossil>())
@@ -133,7 +135,8 @@ public class RelicTests : BlastVisit
 
         static ICollectableItem Throw(Vector2 from)
         {
-            var coin = Objects.Clone(Assets.Find<SceneObject>("ThrownCoin")!, new Vector3(from, 0), Quaternion.Identity).GetComponent<Actor>()!;
+            var coin = Objects.Clone(Assets.Find<SceneObject>("ThrownCoin")!, new Vector3(from, 0), Quaternion.Identity)
+                .GetComponent<Actor>()!;
             coin.InitializeIfNot();
             coin.BeginIfNot();
             coin.GetComponent<Body>()!.GravityScale = 0;

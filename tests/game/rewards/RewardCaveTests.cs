@@ -32,11 +32,13 @@ public class RewardCaveTests : PlaceVisit
         foreach (var map in new[] { "FirstMap", "Dozidirer", "Beach", "Moon" })
         {
             Play($"map {map}\nwait 0.2");
-            var doors = MapPlaces.Of(Assets.Find<ItemKeyProvider>(map)).SelectMany(place => place.GetComponentsInChildren<Actor_HiddenRewardCave>(true))
+            var doors = MapPlaces.Of(Assets.Find<ItemKeyProvider>(map))
+                .SelectMany(place => place.GetComponentsInChildren<Actor_HiddenRewardCave>(true))
                 .Where(door => door.name != "Crypt").ToArray(); // in the maze, where digging is not possible
             Assert.NotEmpty(doors);
             foreach (var corner in new Vector2[] { new(-1.6f, -1.5f), new(1.6f, -1.5f), new(-1.6f, 1.2f), new(1.6f, 1.2f) })
-                Assert.All(doors, door => Assert.True(DS_MapHollows.GlobalSingle.IsSoftRock(door.transform.Position.XY() + corner), $"{map}: {door.name}"));
+                Assert.All(doors, door =>
+                    Assert.True(DS_MapHollows.GlobalSingle.IsSoftRock(door.transform.Position.XY() + corner), $"{map}: {door.name}"));
         }
     }
 
@@ -78,7 +80,8 @@ public class RewardCaveTests : PlaceVisit
     [Fact]
     public void A_panel_lock_opens_for_a_win_but_not_for_one_after_its_panel_was_abandoned()
     {
-        Visit("put 14 -40 2.2\npush OpenCave\npush Okay\nwait 1\nraise CavePanelCompleted", GameContent.PlacesOn("FirstMap", "PanelCave", """
+        Visit("put 14 -40 2.2\npush OpenCave\npush Okay\nwait 1\nraise CavePanelCompleted",
+            GameContent.PlacesOn("FirstMap", "PanelCave", """
             { "blueprint": {
                 "components": ["PlaceList"],
                 "children": [{ "name": "PanelCave", "blueprint": "RewardCave", "position": [14, -40],

@@ -23,7 +23,8 @@ public class RewardFlightTests : GameStart
         Until("GameModeStarted");
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5));
         game.Seconds(1.5f);
-        giver = Objects.Clone(Assets.Find<SceneObject>("RewardGiver")!, GlobalDataSets.GetDataSet<DS_Canvas>().CanvasRect).GetComponent<Giver>()!;
+        giver = Objects.Clone(Assets.Find<SceneObject>("RewardGiver")!, GlobalDataSets.GetDataSet<DS_Canvas>().CanvasRect)
+            .GetComponent<Giver>()!;
         button = giver.GetComponent<Button>()!;
     }
 
@@ -37,7 +38,10 @@ public class RewardFlightTests : GameStart
     Routine Fly(int icons, CurveMotionMovementArgs movement = default, int packs = 1) => Spawner.SpawnItem(new()
     {
         MovementArgs = movement with { SpawnTransform = button.transform },
-        ItemFlowArgs = new() { GivenItems = [.. Enumerable.Repeat(new ItemKeyProviderCountPack(Coin, 20), packs)], SpawnCountRange = new(icons, icons) },
+        ItemFlowArgs = new()
+        {
+            GivenItems = [.. Enumerable.Repeat(new ItemKeyProviderCountPack(Coin, 20), packs)], SpawnCountRange = new(icons, icons)
+        },
     });
 
     [Fact]
@@ -131,7 +135,8 @@ public class RewardFlightTests : GameStart
     public void Coins_from_a_button_fly_and_the_rest_is_left_to_later_presenters(bool hasButton, int packs, int left)
     {
         var seen = -1;
-        giver.Presenter.TryRegisterEvent(null, (_, request) => seen = request.ItemKeyProviderCountPackArray.Count, ObtainedRequestPriorities.ItemFlow - 1, "Test");
+        giver.Presenter.TryRegisterEvent(null, (_, request) => seen = request.ItemKeyProviderCountPackArray.Count,
+            ObtainedRequestPriorities.ItemFlow - 1, "Test");
         ItemKeyProviderCountPackArray reward = [.. Enumerable.Repeat(new ItemKeyProviderCountPack(Coin, 100), packs)];
         giver.Show.Enqueue(new(reward, null, hasButton ? button : null, "REWARD"));
         game.Seconds(1);
@@ -145,7 +150,8 @@ public class RewardFlightTests : GameStart
     public void Rewards_wait_their_turn_and_are_saved_before_they_are_shown()
     {
         var told = new List<string>();
-        giver.Presenter.TryRegisterEvent(null, (_, request) => told.Add(request.RequestHeader), ObtainedRequestPriorities.Tutorials, "Test");
+        giver.Presenter.TryRegisterEvent(null, (_, request) => told.Add(request.RequestHeader),
+            ObtainedRequestPriorities.Tutorials, "Test");
         foreach (var header in new[] { "A", "B", "C" })
         {
             Coin.AddToDefaultInventory(10);
@@ -167,7 +173,8 @@ public class RewardFlightTests : GameStart
     {
         var actor = new SceneObject("Own flights").AddComponent<StatelessActor>();
         actor.sceneObject.SetActive(false);
-        foreach (var service in new Component[] { actor.sceneObject.AddComponent<ACS_CurveMotionItemSpawner>(), actor.sceneObject.AddComponent<ACS_CurveMotionItemMover>() })
+        foreach (var service in new Component[] { actor.sceneObject.AddComponent<ACS_CurveMotionItemSpawner>(),
+            actor.sceneObject.AddComponent<ACS_CurveMotionItemMover>() })
             FieldTable.Find(service.GetType(), "curveMotionSetup")!.Set(service, Assets.Find<CurveMotionSetup>("FlightSetup")!);
         actor.sceneObject.SetActive(true);
         actor.InitializeIfNot();
@@ -185,7 +192,8 @@ public class RewardFlightTests : GameStart
         Assert.Equal((3, 0), (landed, Icons));
 
         flight = actor.GetService<ICurveMotionItemMover>().MoveItem(
-            new() { Instance = button.sceneObject, ItemKey = Coin, DestroyOrReturnPoolOnMovementComplete = true }, new() { SpawnTransform = button.transform }, default);
+            new() { Instance = button.sceneObject, ItemKey = Coin, DestroyOrReturnPoolOnMovementComplete = true },
+            new() { SpawnTransform = button.transform }, default);
         Assert.True(game.Until(() => flight.IsEnded, 5));
         game.Frames();
         Assert.False(button.IsAlive());

@@ -9,7 +9,8 @@ public sealed class RewardPointTests : MenuGame
 
     static IndexedRewardPoint Point(int index, bool isReached)
     {
-        var point = Objects.Clone(Assets.Find<SceneObject>("RewardPoint")!, OnReleasePage("Cards").transform).GetComponent<IndexedRewardPoint>()!;
+        var point = Objects.Clone(Assets.Find<SceneObject>("RewardPoint")!, OnReleasePage("Cards").transform)
+            .GetComponent<IndexedRewardPoint>()!;
         point.Configure(index, Track, isReached, [new(Item("UpgradeGear"), 3)]);
         return point;
     }

@@ -66,7 +66,8 @@ public class BadgeTests : GameStart
     {
         StartRun();
         var all = DS_BadgeGlobal.GlobalSingle.AllBadges!.KeyDictionary.Values.Select(badge => badge.MinimizedKey).ToList();
-        Assert.Equal(Badges.PlayerTitles.Select(title => title.BadgeCondition).Order(), Badges.PlayerTitles.Select(title => title.BadgeCondition));
+        Assert.Equal(Badges.PlayerTitles.Select(title => title.BadgeCondition).Order(),
+            Badges.PlayerTitles.Select(title => title.BadgeCondition));
         Assert.Equal(all.Count, Badges.PlayerTitles[^1].BadgeCondition);
         foreach (var (badges, title) in new[] { (1, 0), (2, 1), (5, 2), (12, 5) })
         {
@@ -140,7 +141,8 @@ public class BadgeTests : GameStart
         Play("push Profile\npush BadgesTab\nuntil BadgeCell\nwait 0.2");
         Assert.Equal(3, OnScreen.FindShowing("BadgeCell/News").Count());
         Assert.Single(OnScreen.FindShowing("TitleCell/News"));
-        OnScreen.Find("BadgeCell").Single(cell => cell.GetComponent<BadgeElement>()!.BadgeId == Key("MoonWalkBadge")).GetComponentInChildren<Button>()!.Click();
+        OnScreen.Find("BadgeCell").Single(cell => cell.GetComponent<BadgeElement>()!.BadgeId == Key("MoonWalkBadge"))
+            .GetComponentInChildren<Button>()!.Click();
         Play("until \"moonstones\"\ntap Escape\nuntil gone Info/Card\ntap Escape\nuntil gone BadgesPanel\nwait 0.5");
         Assert.Equal(Keys("MoonWalkBadge"), Earned.SeenBadgeMinimizedKeys.Value);
 
@@ -158,7 +160,8 @@ public class BadgeTests : GameStart
     public void A_title_can_be_chosen_once_it_is_reached()
     {
         StartRun();
-        foreach (var badge in DS_BadgeGlobal.GlobalSingle.AllBadges!.KeyDictionary.Values.Take(4)) Earned.AddCompletedBadge(badge.MinimizedKey);
+        foreach (var badge in DS_BadgeGlobal.GlobalSingle.AllBadges!.KeyDictionary.Values.Take(4))
+            Earned.AddCompletedBadge(badge.MinimizedKey);
         ComeHome();
         Play("show BadgesPanel\nuntil TitleCell\nwait 0.5");
         var titles = OnScreen.Find("TitleCell").Select(cell => cell.GetComponent<TitleElement>()!).ToList();
@@ -176,11 +179,13 @@ public class BadgeTests : GameStart
     public void Keys_choose_badges_and_titles()
     {
         StartRun();
-        foreach (var badge in DS_BadgeGlobal.GlobalSingle.AllBadges!.KeyDictionary.Values.Take(4)) Earned.AddCompletedBadge(badge.MinimizedKey);
+        foreach (var badge in DS_BadgeGlobal.GlobalSingle.AllBadges!.KeyDictionary.Values.Take(4))
+            Earned.AddCompletedBadge(badge.MinimizedKey);
         ComeHome();
         Play("tap Y\nuntil ProfilePanel\nwait 0.5\ntap G\nuntil BadgeCell\nwait 0.5\ntap Digit1\ntap Digit3\nwait 2 frames");
         Assert.Equal(1, Badges.GetSelectedTitleIndex());
-        foreach (var (key, badge) in new[] { ("Left", "Bomb Fan"), ("Down", "Bug Catcher"), ("Right", "Extra Juice"), ("Up", "Box Opener"), ("Up", "Box Opener") })
+        foreach (var (key, badge) in new[] { ("Left", "Bomb Fan"), ("Down", "Bug Catcher"), ("Right", "Extra Juice"), ("Up", "Box Opener"),
+            ("Up", "Box Opener") })
         {
             Play($"tap {key}\nwait 2 frames");
             Assert.Equal(badge, OnScreen.Find("Info/Card/Name").Single().GetComponent<Label>()!.Text);

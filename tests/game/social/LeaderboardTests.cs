@@ -15,10 +15,12 @@ public class LeaderboardTests : GameStart
     [Fact]
     public void Without_a_server_the_player_competes_with_made_up_miners_and_gets_one_letter_a_week()
     {
-        backend.Real = () => new(new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={saves}/account.db"), _ => false));
+        backend.Real = () =>
+            new(new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={saves}/account.db"), _ => false));
         StartFromAct(3);
         Assert.True(game.Until(() => Leaderboards.IsServiceReady, 30));
-        Assert.InRange(Answer(Leaderboards.GetPlayerPercentile(LeaderboardSeasonType.General, Experience.TotalScore())), 45, 49); // 25th of 51
+        // 25th of 51.
+        Assert.InRange(Answer(Leaderboards.GetPlayerPercentile(LeaderboardSeasonType.General, Experience.TotalScore())), 45, 49);
         Play("state Base\nshow LeaderboardPanel\nwait 3");
         var before = OwnRank();
         Assert.Contains("Practice league", Texts("Weekly/Look/Stage/Note"));
@@ -27,15 +29,18 @@ public class LeaderboardTests : GameStart
         Play("until gone LeaderboardPanel\nlevel 12\nnolevels\nshow LeaderboardPanel\nwait 3");
         var rows = OnScreen.FindShowing("Weekly/Look/Board").Single().GetComponentsInChildren<LeaderboardElement>();
         Assert.InRange(OwnRank(), 2, before - 5);
-        Assert.Equal(Enumerable.Range(1, 51), rows.OrderByDescending(row => row.transform.Position.Y).Select(row => int.Parse(Text(row, "Rank"))));
+        Assert.Equal(Enumerable.Range(1, 51),
+            rows.OrderByDescending(row => row.transform.Position.Y).Select(row => int.Parse(Text(row, "Rank"))));
         Assert.Equal(rows.Select(Score).OrderDescending(), rows.OrderByDescending(row => row.transform.Position.Y).Select(Score));
-        Assert.All(rows, row => Assert.InRange(Find(row, "Who/Name").PreferredWidth + Find(row, "Score").PreferredWidth, 0, 700)); // a long name makes way
+        // A long name makes way.
+        Assert.All(rows, row => Assert.InRange(Find(row, "Who/Name").PreferredWidth + Find(row, "Score").PreferredWidth, 0, 700));
 
         foreach (var _ in Enumerable.Range(0, 2)) Play("later 84 hours\nwait 35");
         Assert.Equal("0", Text(Own(), "Score"));
         var letters = GetDocument("MailBox");
         Assert.StartsWith("Season-Weekly-", Assert.Single(letters).Key);
-        Assert.Contains(GlobalServices.GetService<IMailBoxService>().GetUnreadMessages(), letter => letter.ID == letters.Keys.Single() && letter.RewardList.Count == 1);
+        Assert.Contains(GlobalServices.GetService<IMailBoxService>().GetUnreadMessages(),
+            letter => letter.ID == letters.Keys.Single() && letter.RewardList.Count == 1);
         SqliteConnection.ClearAllPools();
 
         static LeaderboardElement Own() => OnScreen.FindShowing("Weekly/Own").Single().GetComponent<LeaderboardElement>()!;
@@ -45,7 +50,8 @@ public class LeaderboardTests : GameStart
         static Label Find(LeaderboardElement row, string label) => row.transform.Find(label)!.GetComponent<Label>()!;
     }
 
-    static string Texts(string place) => string.Join(' ', OnScreen.FindShowing(place).SelectMany(found => found.GetComponentsInChildren<Label>()).Select(label => label.Text));
+    static string Texts(string place) => string.Join(' ',
+        OnScreen.FindShowing(place).SelectMany(found => found.GetComponentsInChildren<Label>()).Select(label => label.Text));
 
     Dictionary<string, object?> GetDocument(string table)
     {

@@ -73,7 +73,13 @@ public class MailboxTests : GameStart
             ["m1"] = new Dictionary<string, object?>
             {
                 ["Title"] = "Gift", ["IsRead"] = false,
-                ["Rewards"] = new Dictionary<string, object?> { [Coin.MinimizedKey] = 100L, ["Unknown"] = 3L, ["Negative"] = -3L, ["Text"] = "many" }
+                ["Rewards"] = new Dictionary<string, object?>
+                {
+                    [Coin.MinimizedKey] = 100L,
+                    ["Unknown"] = 3L,
+                    ["Negative"] = -3L,
+                    ["Text"] = "many"
+                }
             },
         });
         GoHome();
@@ -95,7 +101,8 @@ public class MailboxTests : GameStart
 
         // The answer to a download that began before the claim: the letter must not pay again.
         backend.Distort = (call, answer) => call == "Get MailBox"
-            ? new Dictionary<string, object?> { ["m1"] = new Dictionary<string, object?> { ["Title"] = "Gift", ["IsRead"] = false } } : answer;
+            ? new Dictionary<string, object?> { ["m1"] = new Dictionary<string, object?> { ["Title"] = "Gift", ["IsRead"] = false } }
+            : answer;
         Mailbox.Refresh();
         Assert.True(game.Until(() => Mailbox.Messages.Count == 1, 10));
         Assert.Equal("Gift", Titles);
@@ -106,7 +113,14 @@ public class MailboxTests : GameStart
     {
         StartRun();
         Assert.True(game.Until(() => GlobalServices.GetService<IAuthenticationService>().IsSignedIn, 20));
-        backend.Set("MailBox", new() { ["m1"] = new Dictionary<string, object?> { ["Title"] = "Gift", ["Rewards"] = new Dictionary<string, object?> { [Coin.MinimizedKey] = 100L } } });
+        backend.Set("MailBox", new()
+        {
+            ["m1"] = new Dictionary<string, object?>
+            {
+                ["Title"] = "Gift",
+                ["Rewards"] = new Dictionary<string, object?> { [Coin.MinimizedKey] = 100L }
+            }
+        });
         Mailbox.Refresh();
         GoHome();
         var coins = Coins;
@@ -131,7 +145,8 @@ public class MailboxTests : GameStart
     [Fact]
     public void Joining_a_server_brings_the_letters_of_the_account_there()
     {
-        static Dictionary<string, object?> Letter(string title) => new() { [title] = new Dictionary<string, object?> { ["Title"] = title } };
+        static Dictionary<string, object?> Letter(string title) =>
+            new() { [title] = new Dictionary<string, object?> { ["Title"] = title } };
 
         StartRun();
         Assert.True(game.Until(() => GlobalServices.GetService<IAuthenticationService>().IsSignedIn, 20));

@@ -17,7 +17,8 @@ public class PlayerNameTests : GameTest
     [InlineData("!!", "")]
     [InlineData("", "")]
     [InlineData(null, "")]
-    [InlineData("x👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷", "x👷👷👷👷👷👷👷👷👷")] // never half an emoji
+    // Never half an emoji.
+    [InlineData("x👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷👷", "x👷👷👷👷👷👷👷👷👷")]
     public void A_name_is_cleaned(string? typed, string expected) =>
         Assert.Equal(expected, BlastrixPlayerInformation.ValidatePlayerName(typed));
 
@@ -43,7 +44,8 @@ public class PlayerNameTests : GameTest
         BadWordFilterService.AddCustomWords([" Blarg ", ""]);
         SetWords("""{ "en": ["zork"] }""");
         BadWordFilterService.Reload();
-        Assert.Equal(("blarg", "zork", null), ("BLARG zork".GetFirstBadWord(LanguageCode.sv), "ZORK".GetFirstBadWord(), "glorp".GetFirstBadWord()));
+        Assert.Equal(("blarg", "zork", null),
+            ("BLARG zork".GetFirstBadWord(LanguageCode.sv), "ZORK".GetFirstBadWord(), "glorp".GetFirstBadWord()));
         BadWordFilterService.RemoveCustomWord("blarg");
         Assert.False("blarg".HasBadWord());
     }
@@ -51,11 +53,16 @@ public class PlayerNameTests : GameTest
     [Fact]
     public void Harmless_names_pass()
     {
-        Assets.Add(new TextAsset { name = "BadWordsDictionary", Text = File.ReadAllText(Path.Combine(Folders.Content, "social/names/BadWordsDictionary.txt")) });
+        Assets.Add(new TextAsset
+        {
+            name = "BadWordsDictionary", Text = File.ReadAllText(Path.Combine(Folders.Content, "social/names/BadWordsDictionary.txt"))
+        });
         Assert.True("You FUCKER".HasBadWord());
         Assert.True("Hurensohn".HasBadWord());
-        string[] names = ["Matsushita", "Scunthorpe", "Slutsky", "Dickinson", "Hancock", "Peacock", "Cassandra", "Essex", "Penistone", "Lightwater", "Ignazio", "Nazim",
-            "Kikelomo", "Thure", "Therapist", "Titus", "Cummings", "Fagan", "Torpedo", "Raccoon", "Nigeria", "Analise", "Arsenal", "Computa", "Assad",
+        string[] names = ["Matsushita", "Scunthorpe", "Slutsky", "Dickinson", "Hancock", "Peacock", "Cassandra", "Essex", "Penistone",
+            "Lightwater", "Ignazio", "Nazim",
+            "Kikelomo", "Thure", "Therapist", "Titus", "Cummings", "Fagan", "Torpedo", "Raccoon", "Nigeria", "Analise", "Arsenal",
+            "Computa", "Assad",
             .. File.ReadAllLines(Path.Combine(Folders.Content, "social/players/OpponentNames.txt"))];
         Assert.DoesNotContain(names, name => name.HasBadWord());
         Assert.All(names, name => Assert.Equal(name, BlastrixPlayerInformation.ValidatePlayerName(name)));

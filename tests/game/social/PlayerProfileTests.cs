@@ -53,10 +53,12 @@ public class PlayerProfileTests : GameStart
         Until("ApplicationPrepared");
         Own.OnVariablesFetched(new()
         {
-            ["PlayerName"] = "Opal", ["PlayerAvatarBlastrixIndex"] = 2L, ["SelectedBadgeId"] = "Gold", ["SelectedTitleIndex"] = 1L, ["CurrentTitleIndex"] = 3L,
+            ["PlayerName"] = "Opal", ["PlayerAvatarBlastrixIndex"] = 2L, ["SelectedBadgeId"] = "Gold", ["SelectedTitleIndex"] = 1L,
+            ["CurrentTitleIndex"] = 3L,
         });
         var shown = Own.PlayerInformation;
-        Assert.Equal(("Opal", 2, "Gold", 1, 3), (shown.Name, shown.AvatarBlastrixIndex, shown.SelectedBadgeId, shown.SelectedTitleIndex, shown.CurrentTitleIndex));
+        Assert.Equal(("Opal", 2, "Gold", 1, 3),
+            (shown.Name, shown.AvatarBlastrixIndex, shown.SelectedBadgeId, shown.SelectedTitleIndex, shown.CurrentTitleIndex));
         Assert.DoesNotContain(Own.GetDirtySyncVariables(), variable => variable.Key is "PlayerName" or "PlayerAvatarBlastrixIndex");
     }
 
@@ -85,7 +87,8 @@ public class PlayerProfileTests : GameStart
             avatar.GetComponent<PlayerAvatar>()!.SetPlayerInformation(player);
         }
 
-        (string?, string?) Shown() => (flag.GetComponent<Image>()!.Sprite?.name, avatar.transform.Children[0].GetComponent<Image>()!.Sprite?.name);
+        (string?, string?) Shown() =>
+            (flag.GetComponent<Image>()!.Sprite?.name, avatar.transform.Children[0].GetComponent<Image>()!.Sprite?.name);
     }
 
     static BlastrixPlayerInformation Player(int avatar, string country) => new() { AvatarBlastrixIndex = avatar, CountryKey = country };

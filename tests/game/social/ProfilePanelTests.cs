@@ -88,7 +88,8 @@ public class ProfilePanelTests : GameStart
         for (var i = 0; i < earned.Length; i++) runs[i + 7] = new() { CollectedMineValue = earned[i], DeformedTerrain = i };
         Play("tap Y\nuntil ProfilePanel\nwait 1");
         Assert.Equal(["8: 150", "9: 150", "10: 355", "11: 560", "12: 150"], Columns()); // without the oldest, and the newest on the right
-        Assert.Equal(["3K", "1.5K"], new[] { "Most/Text", "Least/Text" }.Select(name => OnScreen.FindShowing(name).Single().GetComponent<Label>()!.Text));
+        Assert.Equal(["3K", "1.5K"],
+            new[] { "Most/Text", "Least/Text" }.Select(name => OnScreen.FindShowing(name).Single().GetComponent<Label>()!.Text));
 
         Play("tap Digit2\nwait 1\ntap Digit2\nwait 0.5"); // the second press keeps it open
         Assert.Equal(["8: 150", "9: 253", "10: 355", "11: 458", "12: 560"], Columns());

@@ -6,7 +6,8 @@ public class SeasonPassTests : GameStart
 {
     static APS_BattlePassControl Pass => (APS_BattlePassControl)GlobalServices.GetService<IBattlePassControlService>();
     static DS_BattlePassGlobalPersistent Saved => DS_BattlePassGlobalPersistent.GlobalSingle;
-    static string Describe(IEnumerable<ItemKeyProviderCountPack> packs) => string.Join(", ", packs.Select(pack => $"{pack.Count} {pack.ItemKey.name}"));
+    static string Describe(IEnumerable<ItemKeyProviderCountPack> packs) =>
+        string.Join(", ", packs.Select(pack => $"{pack.Count} {pack.ItemKey.name}"));
 
     void StartPrepared()
     {
@@ -33,7 +34,8 @@ public class SeasonPassTests : GameStart
         StartPrepared();
         Pass.BattlePassLevel = level;
         Pass.AddBattlePassPoint(points);
-        Assert.Equal((newLevel, remaining, points), (Pass.BattlePassLevel, Pass.RemainingBattlePassPoint, Saved.TotalBattlePassPoint.Value));
+        Assert.Equal((newLevel, remaining, points),
+            (Pass.BattlePassLevel, Pass.RemainingBattlePassPoint, Saved.TotalBattlePassPoint.Value));
     }
 
     [Fact]
@@ -57,10 +59,12 @@ public class SeasonPassTests : GameStart
         Assert.Equal(coins + 250, Count("Coin"));
         Assert.True(Pass.IsPremiumBattlePassAvailable);
         Assert.Empty(Pass.GetCollectableRewards());
-        Assert.Equal([3, 3], [Pass.BattlePassRewardClaimInfos.Count(claim => claim.RegularRewardClaimed), Pass.BattlePassRewardClaimInfos.Count(claim => claim.PremiumRewardClaimed)]);
+        Assert.Equal([3, 3], [Pass.BattlePassRewardClaimInfos.Count(claim => claim.RegularRewardClaimed),
+            Pass.BattlePassRewardClaimInfos.Count(claim => claim.PremiumRewardClaimed)]);
 
         // Another computer has more progress, and has collected rewards.
-        Saved.OnVariablesFetched(new() { ["BattlePassLevel"] = 6L, ["RegularRewardedCollectCount"] = 5L, ["PremiumRewardedCollectCount"] = 6L });
+        Saved.OnVariablesFetched(
+            new() { ["BattlePassLevel"] = 6L, ["RegularRewardedCollectCount"] = 5L, ["PremiumRewardedCollectCount"] = 6L });
         Assert.True(Pass.BattlePassRewardClaimInfos[4].RegularRewardClaimed);
         Assert.Equal("3 JokerFuelCell", Describe(Pass.CollectRewards()));
         Assert.Equal((6, 6), (Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount));
@@ -115,7 +119,8 @@ public class SeasonPassTests : GameStart
         StartPrepared();
         Item("BattlePass").AddToDefaultInventory(1);
         (Pass.BattlePassLevel, Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount) = (15, 15, 14);
-        Assert.Equal("1 VaultRune", Describe([.. Pass.GetCollectableRewards().Select(reward => new ItemKeyProviderCountPack(reward.Key, reward.Value))]));
+        Assert.Equal("1 VaultRune",
+            Describe([.. Pass.GetCollectableRewards().Select(reward => new ItemKeyProviderCountPack(reward.Key, reward.Value))]));
         Item("VaultRune").AddToDefaultInventory(1);
         Assert.Equal("3 RewardedVideoTicket", Describe(Pass.CollectRewards()));
         Assert.Equal((1, 3), (Count("VaultRune"), Count("RewardedVideoTicket")));
@@ -127,7 +132,8 @@ public class SeasonPassTests : GameStart
         StartPrepared();
         string[] allowed = ["Currencies", "ItemBoxes", "BoostTokens", "Skins", "Runes"];
         string[] needed = ["UpgradeGear", "LavaSkin", "SawSkin", "StandardSkin"];
-        foreach (var reward in Pass.BattlePassRewards.SelectMany(level => new[] { level.RegularReward.ItemKey, level.PremiumReward.ItemKey }).Distinct())
+        foreach (var reward in Pass.BattlePassRewards.SelectMany(
+            level => new[] { level.RegularReward.ItemKey, level.PremiumReward.ItemKey }).Distinct())
         {
             Assert.DoesNotContain(reward.name, needed);
             Assert.Contains(allowed, list => Assets.Find<ItemRepresentationList>(list)!.KeyDictionary.ContainsKey(reward.Key));

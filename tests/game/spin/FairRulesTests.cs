@@ -20,7 +20,8 @@ public class FairRulesTests
         Dictionary<string, SpinEventItemTier> tiers = new() { ["Bombs"] = new(), ["Low"] = new(), ["Middle"] = new(), ["High"] = new() };
         DS_SpinEventGlobal settings = new()
         {
-            BombHighPossibilityItems = tiers["Bombs"], LowTierItems = tiers["Low"], MidTierItems = tiers["Middle"], HighTierItems = tiers["High"],
+            BombHighPossibilityItems = tiers["Bombs"], LowTierItems = tiers["Low"], MidTierItems = tiers["Middle"],
+            HighTierItems = tiers["High"],
         };
         Assert.Same(tiers[expected], SpinEventRules.ChooseTier(settings, spins, tickets));
     }
@@ -55,5 +56,8 @@ public class FairRulesTests
 
     static Dictionary<int, List<FrameGridInfo>> Row(params (ItemKeyProvider Prize, int Count)[] cells) =>
         cells.Select((cell, x) => (cell, x)).ToDictionary(entry => entry.x,
-            entry => new List<FrameGridInfo> { new() { ItemGiverKeyProvider = entry.cell.Prize, GivenItem = new(entry.cell.Prize, entry.cell.Count) } });
+            entry => new List<FrameGridInfo> { new()
+            {
+                ItemGiverKeyProvider = entry.cell.Prize, GivenItem = new(entry.cell.Prize, entry.cell.Count)
+            } });
 }

@@ -120,7 +120,8 @@ public class SpinMachineTests : GameStart
 
         Play("own JokerFuelCell 1\npush OpenMachine\nwait 0.2\nput 10 -45\nwait 0.2\nput 16.6 -45.5\nwait 0.1\ntap E\nuntil QuarrySpin1/Count\nput 10 -45\nuntil Able/Spin");
         Assert.Equal((1, 1), (Spins, DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.JokerFuelCellKey)));
-        Assert.Equal(["QuarrySpin1_SpinChest"], GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns);
+        Assert.Equal(["QuarrySpin1_SpinChest"],
+            GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns);
         Play("push Able/Spin\nwait 6\npush SpinPanel/Close\nuntil gone QuarrySpin1/Count");
         Assert.Equal(0, Spins);
 
@@ -142,8 +143,10 @@ public class SpinMachineTests : GameStart
     /// <summary>Returns the worth of its three prizes.</summary>
     internal static float AverageSpin()
     {
-        var rules = Assets.Find<ItemRepresentationList>("SpinPrizes")!.Pairs.Select(pair => pair.KeyProvider!.GetDataSet<DS_ItemBoxGivenItem>())
+        var rules = Assets.Find<ItemRepresentationList>("SpinPrizes")!.Pairs
+            .Select(pair => pair.KeyProvider!.GetDataSet<DS_ItemBoxGivenItem>())
             .Where(rule => rule.CanGiveItem(1)).ToList();
-        return 3 * rules.Sum(rule => rule.GetBaseFrequency(1) * Worth.Average(() => Worth.InHauls(rule.GetGivenItem(1)))) / rules.Sum(rule => rule.GetBaseFrequency(1));
+        return 3 * rules.Sum(rule => rule.GetBaseFrequency(1) * Worth.Average(() => Worth.InHauls(rule.GetGivenItem(1))))
+            / rules.Sum(rule => rule.GetBaseFrequency(1));
     }
 }

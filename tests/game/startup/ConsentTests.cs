@@ -28,7 +28,8 @@ public class ConsentTests : GameStart
     {
         consent = null;
         Begin();
-        Assert.Equal((true, false, false, 0), (IsOpen, Answers.AnalyticsConsentGranted, Answers.AdvertisingConsentGranted, DS_DatahashGlobal.GlobalSingle.ApplicationTrackingEnabled));
+        Assert.Equal((true, false, false, 0), (IsOpen, Answers.AnalyticsConsentGranted, Answers.AdvertisingConsentGranted,
+            DS_DatahashGlobal.GlobalSingle.ApplicationTrackingEnabled));
         Quit();
 
         Begin(); // a dialog that was not answered does not count as consent
@@ -55,7 +56,8 @@ public class ConsentTests : GameStart
             """));
         Until("ApplicationPrepared");
         var heard = new List<string>();
-        foreach (var request in (string[])["ShowBanner", "HideBanner"]) EventRegistry<AdRequestArgs>.Register(request, (_, args) => heard.Add(request + args.Placement));
+        foreach (var request in (string[])["ShowBanner", "HideBanner"])
+            EventRegistry<AdRequestArgs>.Register(request, (_, args) => heard.Add(request + args.Placement));
         var banner = Objects.Clone(Assets.Find<SceneObject>("Banner")!).GetComponent<CoreActor>()!;
         banner.InitializeIfNot();
         banner.BeginIfNot();
@@ -80,7 +82,8 @@ public class ConsentTests : GameStart
         var banner = DataSetRegistry<IVar<bool>>.GetGlobalData("IsBannerShown");
         banner.Value = hasBanner;
         var heard = new List<string>();
-        foreach (var request in (string[])["ShowBanner", "HideBanner"]) EventRegistry<AdRequestArgs>.Register(request, (_, _) => heard.Add(request));
+        foreach (var request in (string[])["ShowBanner", "HideBanner"])
+            EventRegistry<AdRequestArgs>.Register(request, (_, _) => heard.Add(request));
         var actor = Objects.Clone(Assets.Find<SceneObject>("PrivacyButton")!).GetComponent<CoreActor>()!;
         actor.InitializeIfNot();
         actor.BeginIfNot();

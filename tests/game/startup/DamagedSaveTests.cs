@@ -44,7 +44,8 @@ public class DamagedSaveTests : SavedDig
     public void Nulls_neither_stop_the_start_nor_empty_the_mine_and_negative_counts_load_as_zero()
     {
         PlayOnce();
-        foreach (var member in (string[])["LastMapKey", "EverVisitedMaps", "UsageData", "discoveredItems", "Positions", "CutCommandListenerIndexMap", "EventItemKey"])
+        foreach (var member in (string[])["LastMapKey", "EverVisitedMaps", "UsageData", "discoveredItems", "Positions",
+            "CutCommandListenerIndexMap", "EventItemKey"])
             Replace(member, _ => null);
         Replace("itemDictionary", items => JsonNode.Parse(items!.ToJsonString().Replace("\",", "\",-")));
 

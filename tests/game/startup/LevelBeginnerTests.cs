@@ -20,10 +20,12 @@ public class LevelBeginnerTests : GameTest
 
     /// <summary>"+A 5" adds an actor with that order, or adds it again; "-A" removes it; other words are stages.</summary>
     [Theory]
-    [InlineData("+A 5, +B 10, +C 5, Greet, Started, Ended", "B ready, C ready, A ready, B begins, C begins, A begins, B ends, C ends, A ends")]
+    [InlineData("+A 5, +B 10, +C 5, Greet, Started, Ended",
+        "B ready, C ready, A ready, B begins, C begins, A begins, B ends, C ends, A ends")]
     [InlineData("Prepared, Greet, Started, +A 0", "A ready, A begins")]
     [InlineData("Prepared, Greet, Started, Ending, Ended, +A 0", "A ready, A begins, A ends")]
-    [InlineData("+A 0, Finalized, +B 0, Greet", "A ready, A begins, A ends, B ready")]  // actors that are added later wait for the next level
+    // Actors that are added later wait for the next level.
+    [InlineData("+A 0, Finalized, +B 0, Greet", "A ready, A begins, A ends, B ready")]
     [InlineData("+A 0, Started, -A, Ended, Finalized, Started, +A", "A ready, A begins, A ends, A begins")]
     [InlineData("+Bully 5, +Victim 0, Greet, Started", "Bully ready, Victim ready, Bully begins")]
     public void Level_stages_run_their_members_by_priority(string steps, string expected)

@@ -22,7 +22,8 @@ public class TroubleNoticeTests : SavedDig
 
         blocker.Delete();
         Assert.True(Eventually(() => !Reads(notice)));
-        Assert.Equal(5, new SaveStore(saves).Load<InventoryData?>("Global-InventoryData", "Default.save", null)!.GetItemCount(DS_BlastrixCurrencyProvider.CoinKey));
+        Assert.Equal(5, new SaveStore(saves).Load<InventoryData?>("Global-InventoryData", "Default.save", null)!
+            .GetItemCount(DS_BlastrixCurrencyProvider.CoinKey));
     }
 
     // Files are written on another thread, which takes real time.
@@ -35,7 +36,8 @@ public class TroubleNoticeTests : SavedDig
     {
         ExpectError("no main blueprint");
         var preload = File.ReadAllText(Path.Combine(Folders.Content, "scenes/Preload.json"));
-        if (fails) preload = preload.Replace("\"waitForRuntimeInitializing\"", "\"mainBlueprintPath\": \"Gone\", \"waitForRuntimeInitializing\"");
+        if (fails)
+            preload = preload.Replace("\"waitForRuntimeInitializing\"", "\"mainBlueprintPath\": \"Gone\", \"waitForRuntimeInitializing\"");
         Start(null, ContentFile.FromText("scenes/Preload.json", preload));
         if (!fails) Log.Error("There is no main blueprint, it seems.");
 

@@ -44,18 +44,23 @@ public class HaulTests : GameStart
         ComeHome(10, ("Copper", 12), ("Gold", 3), ("Ruby", 1));
         Open();
         game.Frames(5);
-        var cards = Objects.FindAll<CoreActor>().Where(card => card.transform.Parent?.name == "Content").OrderBy(card => card.transform.SiblingIndex).ToArray();
+        var cards = Objects.FindAll<CoreActor>().Where(card => card.transform.Parent?.name == "Content")
+            .OrderBy(card => card.transform.SiblingIndex).ToArray();
         Assert.Equal(["Gold ×3 108", "Ruby ×1 90", "Copper ×12 72"],
-            cards.Select(card => string.Join(' ', new[] { "Name", "Count", "Price/Count" }.Select(label => card.transform.Find(label)!.GetComponent<Label>()!.Text))));
+            cards.Select(card => string.Join(' ',
+                new[] { "Name", "Count", "Price/Count" }.Select(label => card.transform.Find(label)!.GetComponent<Label>()!.Text))));
 
         game.Seconds(4);
-        Assert.Equal(("270", "0", BlastrixGameState.PreBase), (Text("Frame/Total/Price/Count"), Text("Purse/Coins/Count"), BrixGameStateProvider.GameState));
+        Assert.Equal(("270", "0", BlastrixGameState.PreBase),
+            (Text("Frame/Total/Price/Count"), Text("Purse/Coins/Count"), BrixGameStateProvider.GameState));
         Assert.DoesNotContain(Objects.FindAll<Button>(), button => button.name == "Dig");
-        for (var i = 1; i < cards.Length; i++) Assert.True(cards[i - 1].transform.LocalPosition.Y - cards[i].transform.LocalPosition.Y > 200, "The cards cover each other.");
+        for (var i = 1; i < cards.Length; i++)
+            Assert.True(cards[i - 1].transform.LocalPosition.Y - cards[i].transform.LocalPosition.Y > 200, "The cards cover each other.");
 
         // Only once, however often the button is pressed.
         var sold = new List<string>();
-        EventRegistry<ItemSoldArgs>.Register("ItemSold", (_, sale) => sold.Add($"{sale.SoldItemCount} {sale.ItemKeyProvider.name} for {sale.GivenItems![0].Count}"));
+        EventRegistry<ItemSoldArgs>.Register("ItemSold",
+            (_, sale) => sold.Add($"{sale.SoldItemCount} {sale.ItemKeyProvider.name} for {sale.GivenItems![0].Count}"));
         var sell = Objects.FindAll<Button>().Single(button => button.name == "Sell");
         sell.Click();
         sell.Click();
@@ -63,7 +68,8 @@ public class HaulTests : GameStart
         Assert.Equal((270, 0), (Coins, Haul.TotalItemCount));
         Assert.Equal(["12 Copper for 72", "3 Gold for 108", "1 Ruby for 90"], sold);
         Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base, 5));
-        Assert.True(game.Until(() => Text("Purse/Coins/Count") == "270", 0.5f), "The counter stops short of the sale.");   // the last coins may still be flying
+        // The last coins may still be flying.
+        Assert.True(game.Until(() => Text("Purse/Coins/Count") == "270", 0.5f), "The counter stops short of the sale.");
         game.Seconds(1);
         Assert.Null(Panel);
 
@@ -125,7 +131,8 @@ public class HaulTests : GameStart
         Assert.Equal(260, Coins);
     }
 
-    static string[] Buttons => [.. Panel!.GetComponentsInChildren<Button>().Where(button => button.sceneObject.IsActive).Select(button => button.name)];
+    static string[] Buttons =>
+        [.. Panel!.GetComponentsInChildren<Button>().Where(button => button.sceneObject.IsActive).Select(button => button.name)];
 
     // 20 copper are worth 80 coins, a low value that a ticket increases by half.
     [Theory]
@@ -163,7 +170,8 @@ public class HaulTests : GameStart
         Assert.Equal(["MultiplyFree"], Buttons);
         Click("MultiplyFree");
         game.Seconds(3);
-        Assert.Equal((multiplier, coins.FormatNumber(isShort: false, 0)), (Text("Frame/Total/Head/Stamp"), Text("Frame/Total/Price/Count")));
+        Assert.Equal((multiplier, coins.FormatNumber(isShort: false, 0)),
+            (Text("Frame/Total/Head/Stamp"), Text("Frame/Total/Price/Count")));
         Kill();
 
         Start();

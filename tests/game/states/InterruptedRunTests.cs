@@ -80,7 +80,8 @@ public class InterruptedRunTests : SavedDig
         var (bomb, full) = (PlayerStatus.Unit.DefaultBomb!.Key, PlayerStatus.DefaultBombsLeft);
         DigForOre();
         DefaultPlayerInventory.AddItem(DS_BlastrixCurrencyProvider.UpgradeGearKey, 1, saveImmediately: true);
-        var (holes, taken, haul, experience, bombs) = (Holes, OreTaken, Haul.TotalItemCount, PlayerStatus.Experience.TotalExpCount, PlayerStatus.DefaultBombsLeft);
+        var (holes, taken, haul, experience, bombs) =
+            (Holes, OreTaken, Haul.TotalItemCount, PlayerStatus.Experience.TotalExpCount, PlayerStatus.DefaultBombsLeft);
         Assert.InRange(bombs, 0, full - 1);
         Kill();
 

@@ -15,7 +15,8 @@ public class JoiningTests : GameStart
                 "MenuTabs": { "900": { "blueprint": "{{name}}Tab" } } } }
             """),
         ContentFile.FromText($"{name}/Keys.json", $$"""{ "list": "GenericKey", "assets": ["{{name}}Visits", "{{name}}Page"] }"""),
-        ContentFile.FromText($"{name}/{name}Page.json", $$"""{ "blueprint": { "extends": "MenuPage", "set": { "GOIDDefiner.id": "{{name}}Page" } } }"""),
+        ContentFile.FromText($"{name}/{name}Page.json",
+            $$"""{ "blueprint": { "extends": "MenuPage", "set": { "GOIDDefiner.id": "{{name}}Page" } } }"""),
         ContentFile.FromText($"{name}/{name}Tab.json", $$"""
             { "blueprint": { "extends": "MenuTab", "set": { "MNF_MenuTabButton.TargetPanelKey": "{{name}}Page", "Text/Label.text": "{{name}}" } } }
             """),

@@ -45,13 +45,15 @@ public abstract class BossChapter : GameStart
     protected static void AssertNothingIsLeftOver()
     {
         Assert.Null(Boss);
-        Assert.DoesNotContain([.. PlayerStatus.Unit.SelectedBombKeys, PlayerStatus.Unit.SelectedBombKey!], bomb => bomb.name is "BossGun" or "WingGun");
+        Assert.DoesNotContain([.. PlayerStatus.Unit.SelectedBombKeys, PlayerStatus.Unit.SelectedBombKey!],
+            bomb => bomb.name is "BossGun" or "WingGun");
         Assert.Empty(PlayerStatus.Unit.ExplosionBlockers);
         var movement = Unit.GetService<IBlastrixMovementController>();
         Assert.False(movement.IsMovementFrozen);
         Assert.Same(movement.DefaultModule, movement.ActiveModule);
         Assert.Equal(EnCameraDataset.ActivePriority, Objects.FindAll<CameraRig>().Single().ActiveCamera!.Priority);
-        Assert.DoesNotContain(Objects.FindAll<MNF_InGamePanel>().Single().GetComponent<IActor>()!.GetDataSet<DS_InGamePanel>().MinimizeRequests,
+        Assert.DoesNotContain(Objects.FindAll<MNF_InGamePanel>().Single().GetComponent<IActor>()!
+            .GetDataSet<DS_InGamePanel>().MinimizeRequests,
             request => request.IsMinimized);
         Assert.False(DS_StoryFlowGlobal.GlobalSingle.IsFallingToRazivodCave);
     }
@@ -117,7 +119,8 @@ public class GolemTests : BossChapter
     public void The_golem_takes_more_damage_after_a_smash_and_creates_spikes_at_half_health()
     {
         Begin("story 2\n" + Arrive + "boss-attack GolemSmashAbility");
-        Assert.True(PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(BRIXPlayerHelper_Blastrix.Depth)); // or shots seem too weak for the golem
+        // Or shots seem too weak for the golem.
+        Assert.True(PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(BRIXPlayerHelper_Blastrix.Depth));
         var health = Health(Boss!);
         Assert.Equal((10, 0), (Hit(), Spikes()));
         Play("wait 1.8");
@@ -132,7 +135,8 @@ public class GolemTests : BossChapter
             return before - health.Current;
         }
 
-        static int Spikes() => Objects.FindAll<BoxCollider>().Count(mark => mark.sceneObject.IsActive && mark.name.StartsWith("IceSpikeMark"));
+        static int Spikes() =>
+            Objects.FindAll<BoxCollider>().Count(mark => mark.sceneObject.IsActive && mark.name.StartsWith("IceSpikeMark"));
     }
 
     [Fact]
@@ -172,7 +176,8 @@ public class GolemTests : BossChapter
 
         IActor Wake(string name, float x)
         {
-            var boss = Objects.Clone(Assets.Find<SceneObject>(name)!, new(x, -365.8f, 0), System.Numerics.Quaternion.Identity).GetComponent<IActor>()!;
+            var boss = Objects.Clone(Assets.Find<SceneObject>(name)!, new(x, -365.8f, 0), System.Numerics.Quaternion.Identity)
+                .GetComponent<IActor>()!;
             boss.InitializeIfNot();
             boss.BeginIfNot();
             Await(() => ActorUtility.GetGlobalList("AliveBoss")!.Contains(boss));
@@ -317,7 +322,8 @@ public class RazivodTests : BossChapter
         for (var frame = 0; frame < 150; frame++)
         {
             game.Frames();
-            marks.UnionWith(Objects.FindAll<GOPoolMember>().Where(mark => mark.name.StartsWith("DangerMark")).Select(mark => mark.transform.Position.X));
+            marks.UnionWith(Objects.FindAll<GOPoolMember>().Where(mark => mark.name.StartsWith("DangerMark"))
+                .Select(mark => mark.transform.Position.X));
         }
         Assert.NotEmpty(marks);
         Assert.All(marks, x => Assert.InRange(x, -23.5f, 23.5f));
@@ -356,12 +362,14 @@ public class RazivodTests : BossChapter
 
         Play(Land);
         Await(() => Boss is not null);
-        Unit.TryAddEffect(Boss, Boss!, Assets.Find<SceneObject>("Grounded")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        Unit.TryAddEffect(Boss, Boss!, Assets.Find<SceneObject>("Grounded")!, beginEffect: true, setParentOnEnter: true,
+            snapPosRotToParent: true);
         Assert.Equal(PlayerStatus.Unit.DefaultBomb, PlayerStatus.Unit.SelectedBombKey);
         Assert.True(Boss!.ContainsTag("RazivodMaceAbility_Cooldown")); // the unit could not dodge the mace
         Play("wait 2.1");
         Assert.Equal(Item("WingGun"), PlayerStatus.Unit.SelectedBombKey);
-        Unit.TryAddEffect(Boss, Boss!, Assets.Find<SceneObject>("Grounded")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        Unit.TryAddEffect(Boss, Boss!, Assets.Find<SceneObject>("Grounded")!, beginEffect: true, setParentOnEnter: true,
+            snapPosRotToParent: true);
         Interrupt();
 
         Play(Land);

@@ -8,7 +8,9 @@ namespace Blastrix.Tests;
 /// </summary>
 public class CampaignTests : GameStart
 {
-    /// <summary>The frame rate of a slow computer: the physics runs the same number of steps, and everything else takes half the time.</summary>
+    /// <summary>
+    /// The frame rate of a slow computer: the physics runs the same number of steps, and everything else takes half the time.
+    /// </summary>
     const int FramesASecond = 30;
     const int ShortestSession = 60, LongestSession = 25 * 60;
     /// <summary>If the player makes no progress in the story or in Power for this many seconds, they are stuck.</summary>
@@ -73,7 +75,8 @@ public class CampaignTests : GameStart
     static IEnumerable<StoryStop> Milestones => StoryRoute.Prologue.Concat(StoryRoute.Stops).Where(stop => stop.Name != StoryRoute.Socket);
 
     static bool IsPlaying => PlayerStatus.IsInRun || PlayerStatus.IsAtBase;
-    static string Whereabouts => PlayerStatus.HasUnit ? $"{DS_MapLoad.GlobalSingle.ActiveMap?.name} at {PlayerStatus.Position:0.0}" : "the way to a map";
+    static string Whereabouts =>
+        PlayerStatus.HasUnit ? $"{DS_MapLoad.GlobalSingle.ActiveMap?.name} at {PlayerStatus.Position:0.0}" : "the way to a map";
     string Minute => $"{player.Timeline.Seconds / 60,6:0.0}";
 
     void PlayToTheEnd()
@@ -122,7 +125,8 @@ public class CampaignTests : GameStart
         if (keptAs.Length > 0)
             foreach (var markers in DS_MiniMapGlobalPersistent.GlobalSingle.SelectedNavigationContentIdsPerMap.Values) markers.Clear();
         // While the next opponents are searched for, a start begins that challenge immediately.
-        var isSearching = DS_CollectChallengeGlobalPersistent.GlobalSingle is { CurrentChallenge: not null, ChallengeRewardsCollected: true };
+        var isSearching =
+            DS_CollectChallengeGlobalPersistent.GlobalSingle is { CurrentChallenge: not null, ChallengeRewardsCollected: true };
         if (isKill) Kill();
         else Quit();
         var isNextDay = usesExtras && player.Timeline.Seconds > startOfDay + MinutesADay * 60;
@@ -143,7 +147,8 @@ public class CampaignTests : GameStart
         TakeOver();
         // Logged errors only fail the test at its end, so that a single run finds all of them.
         if (!isNextDay && !isSearching)
-            foreach (var change in SaveContents.Changes(saved, SaveContents.OfRunningGame()).Take(20)) Log.Error($"A restart has changed {change}.");
+            foreach (var change in SaveContents.Changes(saved, SaveContents.OfRunningGame()).Take(20))
+                Log.Error($"A restart has changed {change}.");
         // A quit pays out prizes that are still on their way, so there may be more coins than before.
         if (PlayerStatus.Coins < coins) Log.Error($"A quit has lost {coins - PlayerStatus.Coins} coins.");
         foreach (var lost in progress?.Except(Progress()) ?? []) Log.Error($"A quit has lost: {lost}.");

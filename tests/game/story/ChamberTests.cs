@@ -71,7 +71,8 @@ public class ChamberTests : GameStart
         Assert.True(PlayerStatus.IsInRun);
         AssertPaid();
 
-        var hall = Objects.FindAll<State_LockInterLayerUntilFreeBaseUnlocked>().MinBy(state => Math.Abs(state.transform.Position.Y - Floor))!;
+        var hall = Objects.FindAll<State_LockInterLayerUntilFreeBaseUnlocked>()
+            .MinBy(state => Math.Abs(state.transform.Position.Y - Floor))!;
         var locks = hall.Actor.GetDataSet<DS_InterLayer>().LockRequestingActors;
         PlayUntil(() => locks.Count == 1);
         PlayUntil(() => locks.Count == 0);

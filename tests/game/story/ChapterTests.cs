@@ -8,7 +8,9 @@ public class ChapterTests : PlaceTestBase
 {
     const string Right = "down D\nuntil DialoguePanel/Bubble\nup D";
 
-    /// <summary>The preconditions of a chapter, its steps in order, and the mission that it completes or the section that it opens.</summary>
+    /// <summary>
+    /// The preconditions of a chapter, its steps in order, and the mission that it completes or the section that it opens.
+    /// </summary>
     record Chapter(string Before, string[] Steps, string Goal);
 
     static readonly Dictionary<string, Chapter> chapters = new()
@@ -18,14 +20,17 @@ public class ChapterTests : PlaceTestBase
         ["ShutDoor"] = new("", ["map FirstMap\nput 0.6 -389.5 0", "until DialoguePanel/Bubble", "read"], "EnergyCellStory"),
         ["Cell"] = new("story 2", ["map Dozidirer\nput -0.5 -385.5 0", "until DialoguePanel/Bubble", "read"], "FindEnergyCell"),
         ["Door"] = new("story 2\ncomplete FindEnergyCell",
-            ["map FirstMap\nput 0.6 -389.5 0", "until DialoguePanel/Bubble", "read", "wait 1\nput -3.8 -390 0", "wait 4"], "BringEnergyCell"),
+            ["map FirstMap\nput 0.6 -389.5 0", "until DialoguePanel/Bubble", "read", "wait 1\nput -3.8 -390 0", "wait 4"],
+            "BringEnergyCell"),
         ["Wings"] = new("story 4", ["map Dozidirer\nput -3 -655.5 0\ndown D\nwait 0.8\nup D", "push Great"], "FindWings"),
         ["ShutLava"] = new("story 4", ["map FirstMap\nput 0 -837 0\nuntil DialoguePanel/Bubble", "read\nwait 1", "repair"], "RocketStory"),
         ["Silo"] = new("story 5", [$"map Beach\nput -1.5 -365.5 0\n{Right}", "read"], "FindRocket"),
-        ["Rocket"] = new("story 5\ngive RocketFuel 210", [$"map Beach\nput -1.5 -365.5 0\n{Right}", "read\nwait 3", "state Base"], "LaunchRocket"),
+        ["Rocket"] = new("story 5\ngive RocketFuel 210", [$"map Beach\nput -1.5 -365.5 0\n{Right}", "read\nwait 3", "state Base"],
+            "LaunchRocket"),
         ["Moon"] = new("story 5\ncomplete FindRocket\ncomplete LaunchRocket\nopen-section LavaSkinStory",
             [$"map Moon\nput -3.5 -230.5 0\n{Right}", "read\nwait 1", "wait 3"], "FindLavaSkin"),
-        ["Lava"] = new("story 6\nskin LavaSkin", ["map FirstMap\nput 0 -837 0\nuntil DialoguePanel/Bubble", "read\nwait 3", "repair"], "PassLavaGate"),
+        ["Lava"] = new("story 6\nskin LavaSkin", ["map FirstMap\nput 0 -837 0\nuntil DialoguePanel/Bubble", "read\nwait 3", "repair"],
+            "PassLavaGate"),
         ["Core"] = new("story 6\nskin LavaSkin\ncomplete PassLavaGate",
             ["map FirstMap\nput 0 -990 0\nwait 0.5", "until DialoguePanel/Bubble", "read"], "ReachCore"),
     };
@@ -38,9 +43,11 @@ public class ChapterTests : PlaceTestBase
           from steps in Enumerable.Range(1, chapter.Value.Steps.Length - 1)
           from way in WaysOut
           select new object[] { chapter.Key, steps, way }
-        : [["Robot", 2, "home"], ["Cell", 2, "wreck"], ["Door", 3, "prestige"], ["Wings", 1, "home"], ["Rocket", 2, "wreck"], ["Moon", 1, "quit"], ["Core", 2, "kill"]];
+        : [["Robot", 2, "home"], ["Cell", 2, "wreck"], ["Door", 3, "prestige"], ["Wings", 1, "home"], ["Rocket", 2, "wreck"],
+            ["Moon", 1, "quit"], ["Core", 2, "kill"]];
 
-    static bool IsReached(string goal) => Item(goal) is SOContext_MissionSection ? Missions.IsMissionSectionUnlocked(Item(goal)) : IsCompleted(goal);
+    static bool IsReached(string goal) =>
+        Item(goal) is SOContext_MissionSection ? Missions.IsMissionSectionUnlocked(Item(goal)) : IsCompleted(goal);
 
     [Theory, MemberData(nameof(Interruptions))]
     public void A_chapter_that_is_cut_short_frees_the_unit_can_be_finished_and_pays_once(string name, int stepsPlayed, string way)
@@ -72,7 +79,9 @@ public class ChapterTests : PlaceTestBase
     List<ItemKeyProvider> ClaimMissions() =>
         [.. Missions.GetActiveMissionSections().SelectMany(section => section.GetDataSet<DS_MissionSection>().ClaimCompletedMissions())];
 
-    /// <summary>Each place is reached before the mission that sends the player there, and before the places that normally come first.</summary>
+    /// <summary>
+    /// Each place is reached before the mission that sends the player there, and before the places that normally come first.
+    /// </summary>
     [Fact]
     public void The_chapters_can_be_played_back_to_front()
     {
@@ -87,7 +96,8 @@ public class ChapterTests : PlaceTestBase
 
         EndRunAndGoOutAgain("quit");
         AssertAllIsGivenBack();
-        foreach (var section in (string[])["EnergyCellStory", "RazivodStory", "RocketStory", "LavaSkinStory", "CoreStory"]) Assert.True(IsReached(section), section);
+        foreach (var section in (string[])["EnergyCellStory", "RazivodStory", "RocketStory", "LavaSkinStory", "CoreStory"])
+            Assert.True(IsReached(section), section);
     }
 
     [Fact]
@@ -145,7 +155,8 @@ public class ChapterTests : PlaceTestBase
             EndRunAndGoOutAgain("home");
         }
 
-        Play("skin LavaSkin\nput 0 -837 0\nread\nwait 2\ntap Space\nput -3 -958\ntimeout 200\nautostory ReachCore"); // the riverbed takes a whole run
+        // The riverbed takes a whole run.
+        Play("skin LavaSkin\nput 0 -837 0\nread\nwait 2\ntap Space\nput -3 -958\ntimeout 200\nautostory ReachCore");
         Assert.True(Missions.IsMissionCompleted(Item("PassLavaGate")));
         Assert.True(Missions.IsMissionCompleted(Item("ReachCore")));
     }
@@ -175,14 +186,17 @@ public class ChapterTests : PlaceTestBase
         Begin("map Beach");
         foreach (var pocket in Pockets())
         {
-            var (saved, drops) = (pocket.GetDataSet<DS_FluidGroupControlPersistent>(), pocket.GetDataSet<DS_FluidGroupControl>().FluidDefaultPositions);
-            (saved.FluidPositions, saved.FluidCollected) = (drops, [.. drops.Select((_, index) => pocket.name != "FuelPocket6" || index >= 3)]);
+            var (saved, drops) =
+                (pocket.GetDataSet<DS_FluidGroupControlPersistent>(), pocket.GetDataSet<DS_FluidGroupControl>().FluidDefaultPositions);
+            (saved.FluidPositions, saved.FluidCollected) =
+                (drops, [.. drops.Select((_, index) => pocket.name != "FuelPocket6" || index >= 3)]);
             saved.SaveData(null);
         }
 
         ExpectError("Existing: 3, Required: 5");
         Play("give RocketFuel 205\nmap Moon\nmap Beach");
-        Assert.Equal([2, 0, 0, 0, 0, 3, 0], Pockets().Select(pocket => pocket.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected.Count(taken => !taken)));
+        Assert.Equal([2, 0, 0, 0, 0, 3, 0],
+            Pockets().Select(pocket => pocket.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected.Count(taken => !taken)));
     }
 
     [Fact]
@@ -212,7 +226,8 @@ public class ChapterTests : PlaceTestBase
         Play("wait 6");
         Assert.True(pocket.DropsLeft > 8 && pocket.DropsPlace.Y < -458, $"{pocket.DropsLeft} drops at {pocket.DropsPlace}");
         Assert.Contains(Objects.FindAll<ACM_MiniMapContent>(),
-            marker => marker.IsActiveAndEnabled && marker.name == "Marker" && Vector3.Distance(marker.transform.Position, pocket.DropsPlace) < 1.5f);
+            marker => marker.IsActiveAndEnabled && marker.name == "Marker"
+                && Vector3.Distance(marker.transform.Position, pocket.DropsPlace) < 1.5f);
     }
 
     [Fact]

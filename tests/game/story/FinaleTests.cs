@@ -12,7 +12,8 @@ public class FinaleTests : GameStart
     public void The_way_to_the_core_takes_all_the_Power_there_is(int power, float least, float most)
     {
         DigBed(power);
-        foreach (var (bomb, stack) in new[] { ("ChaosWorm", 3), ("DeadlyWorm", 4), ("NuclearBomb", 1), ("ExplosiveDriller", 4), ("DemolitionDriller", 4) }) Dig(bomb, stack, 4);
+        foreach (var (bomb, stack) in new[] { ("ChaosWorm", 3), ("DeadlyWorm", 4), ("NuclearBomb", 1), ("ExplosiveDriller", 4),
+            ("DemolitionDriller", 4) }) Dig(bomb, stack, 4);
         Assert.InRange(PlayerStatus.Depth, least, most);
     }
 
@@ -23,7 +24,8 @@ public class FinaleTests : GameStart
     {
         DigBed(power: 970);
         var (start, line) = (PlayerStatus.Depth, DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
-        Dig($"{drill} 4", Item(drill).GetDataSet<DS_BombAttributesItem>().GetBaseBomAttributesAtLevel(4).MaxStack, seconds); // with all upgrades
+        // With all upgrades.
+        Dig($"{drill} 4", Item(drill).GetDataSet<DS_BombAttributesItem>().GetBaseBomAttributesAtLevel(4).MaxStack, seconds);
         var drilled = PlayerStatus.Depth - start;
         Play($"bomb DefaultBomb\npower {PlayerStatus.Power + 1}\nwait 0.1");
         Assert.InRange(drilled, 2, DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - line + 0.25f);

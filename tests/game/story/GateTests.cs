@@ -67,7 +67,8 @@ public class GateTests : PlaceTestBase
                 [
                     .. place.GetComponentsInChildren<Portal2D>(true).Select(portal => portal.transform),
                     // A chamber's own ring opens together with its gate.
-                    .. place.GetComponentsInChildren<BlastrixTeleporter>(true).Where(_ => chamber is null).Select(ring => ring.TeleportedPosition),
+                    .. place.GetComponentsInChildren<BlastrixTeleporter>(true).Where(_ => chamber is null)
+                        .Select(ring => ring.TeleportedPosition),
                 ];
                 foreach (var end in ends)
                 {
@@ -80,7 +81,8 @@ public class GateTests : PlaceTestBase
 
     void TryAbilitiesAndRunes(string name)
     {
-        foreach (var ability in ItemsOf("Abilities").Where(ability => name != "HookHatch" || ability.name != "HookAbility")) // its hatch is opened by this ability
+        // Its hatch is opened by this ability.
+        foreach (var ability in ItemsOf("Abilities").Where(ability => name != "HookHatch" || ability.name != "HookAbility"))
         {
             ability.GetDataSet<DS_LockedItem>().Lock!.Unlock();
             ability.Upgrades()?.SetUpgradeLevel(Unit.GetDataSet<IInventory>(), TopLevelOf(ability), saveInventory: false);
@@ -102,7 +104,8 @@ public class GateTests : PlaceTestBase
     void Try(string what, float x, Action act, float seconds = SecondsPerTry)
     {
         var place = new Vector2(x, gate.Top + 0.6f);
-        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(place.XYZ(), 1, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
+        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
+            new(place.XYZ(), 1, 0, Color.White, 0, null, 0, isUrgent: true, deformTerrainOnly: true));
         MoveTo(place);
         Watch(what, 0.3f);
         for (var lines = 0; IsTalking && lines < 40; lines++) Watch(what, 0.5f);
@@ -158,7 +161,8 @@ public class GateTests : PlaceTestBase
         var door = Objects.FindFirst<Actor_Maze>()?.GetDataSet<DS_Maze>().MazeBottomDoorActor;
         for (var end = Clock.RealNow + seconds; Clock.RealNow < end;)
         {
-            foreach (var health in ((IActor?[])[Unit, Boss, door, .. ActorUtility.GetGlobalList("Enemy") ?? []]).Select(actor => actor?.TryGetDataSet<NumericAttributeDataSet>()).OfType<NumericAttributeDataSet>())
+            foreach (var health in ((IActor?[])[Unit, Boss, door, .. ActorUtility.GetGlobalList("Enemy") ?? []])
+                .Select(actor => actor?.TryGetDataSet<NumericAttributeDataSet>()).OfType<NumericAttributeDataSet>())
                 (health.CurrentMax, health.Current) = (1e6f, 1e6f);
             if (Clock.Frame % 10 == 0) Click("NextLine", "Great", "Continue", "OpenBox", "NextItem", "Collect");
             game.Frames();

@@ -20,7 +20,8 @@ public class MazeTests : PlaceTestBase
     public void Rewards_and_rocks_run_only_around_a_unit_inside_and_the_key_comes_once()
     {
         Begin(Outside);
-        Assert.Equal(["MazeTomb_0", "MazeTomb_1", "MazeTomb_2", "MazeBombStack_0", "MazeBombStack_1"], Maze.MazeRewards.Select(reward => reward.ActorID));
+        Assert.Equal(["MazeTomb_0", "MazeTomb_1", "MazeTomb_2", "MazeBombStack_0", "MazeBombStack_1"],
+            Maze.MazeRewards.Select(reward => reward.ActorID));
         Assert.DoesNotContain(Maze.MazeRewards, reward => reward.IsRunning);
         Assert.Equal(-1, Progress.MazeFirstTimeEnteredAttempt);
 

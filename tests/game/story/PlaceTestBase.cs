@@ -30,7 +30,8 @@ public abstract class PlaceTestBase : GameStart
 
     /// <summary>Clicks the first of these buttons that can be clicked.</summary>
     protected static void Click(params string[] names) => Objects.FindAll<Button>()
-        .Find(button => names.Contains(button.name) && button.IsActiveAndEnabled && OnScreen.ObstacleToPressing(button.transform) is null)?.Click();
+        .Find(button => names.Contains(button.name) && button.IsActiveAndEnabled
+            && OnScreen.ObstacleToPressing(button.transform) is null)?.Click();
 
     protected static void AssertUnitIsFree()
     {
@@ -48,14 +49,16 @@ public abstract class PlaceTestBase : GameStart
         AssertUnitIsFree();
         Assert.False(Movement.Rigidbody!.GetComponent<Collider>()!.IsTrigger);
         Assert.False(Unit.ContainsTag("FreeDefaultBomb"));
-        Assert.DoesNotContain([.. PlayerStatus.Unit.SelectedBombKeys, PlayerStatus.Unit.SelectedBombKey!], bomb => bomb.name is "BossGun" or "WingGun");
+        Assert.DoesNotContain([.. PlayerStatus.Unit.SelectedBombKeys, PlayerStatus.Unit.SelectedBombKey!],
+            bomb => bomb.name is "BossGun" or "WingGun");
         Assert.Null(Boss);
         Assert.False(IsTalking);
         Assert.Equal(1, Clock.Scale);
         Assert.Equal(EnCameraDataset.ActivePriority, Objects.FindAll<CameraRig>().Single().ActiveCamera!.Priority);
         Assert.True(Camera.Main!.Sees(Unit.MovementTransform.Position));
         Assert.Null(OnScreen.ObstacleToPressing(Assert.Single(OnScreen.Find("GoHome"))));
-        Assert.DoesNotContain(Objects.FindAll<MNF_InGamePanel>().Single().GetComponent<IActor>()!.GetDataSet<DS_InGamePanel>().MinimizeRequests,
+        Assert.DoesNotContain(Objects.FindAll<MNF_InGamePanel>().Single().GetComponent<IActor>()!
+            .GetDataSet<DS_InGamePanel>().MinimizeRequests,
             request => request.IsMinimized);
 
         var x = Position.X;

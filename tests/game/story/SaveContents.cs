@@ -13,7 +13,8 @@ static partial class SaveContents
     {
         SaveStore.Local.Flush();
         var copy = new SaveStore(SaveStore.Local.Folder);
-        foreach (var data in SaveServiceRegistery.RegisteredPersistentData) copy.Save(data.SaveKey, data.SavePath + ".save", data); // in memory only
+        // In memory only.
+        foreach (var data in SaveServiceRegistery.RegisteredPersistentData) copy.Save(data.SaveKey, data.SavePath + ".save", data);
         return Of(copy);
     }
 

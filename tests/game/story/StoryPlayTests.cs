@@ -30,7 +30,8 @@ public class StoryPlayTests : GameStart
         Assert.True(PlayerStatus.Depth > 4, $"The shaft ends at {PlayerStatus.Depth}.");
         Play("tap H\nwait 3\nautoplay 0 Dig\ngive RocketFuel 210\nmap Beach\nwait 2");
         // On a slow machine, the unit arrives before the silo has been activated.
-        Assert.True(Engine.Physics.Raycast(new(-0.6f, -365), new(0, -1), 1.5f, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment)));
+        Assert.True(Engine.Physics.Raycast(new(-0.6f, -365), new(0, -1), 1.5f,
+            BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment)));
         Play("push ConfirmPrompt/Confirm\nwait 4");
         Assert.Equal(365, PlayerStatus.Depth, 2f);
     }

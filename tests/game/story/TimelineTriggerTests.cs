@@ -28,9 +28,11 @@ public class TimelineTriggerTests : GameStart
     {
         Start(null,
             Trigger("Late", "Sawing", """{ "type": "State_UnlockItemOnTimelineTrigger", "unlockOnExit": true, "initialGivenCount": 3 }"""),
-            Trigger("WithPopup", "Hammer", """{ "type": "State_UnlockItemOnTimelineTriggerWithPopup", "unlockedPanelKey": "FoundPanel" }"""),
+            Trigger("WithPopup", "Hammer",
+                """{ "type": "State_UnlockItemOnTimelineTriggerWithPopup", "unlockedPanelKey": "FoundPanel" }"""),
             ContentFile.FromText("FoundPanel.json", """{ "blueprint": { "extends": "LoadablePanel" } }"""),
-            ContentFile.FromText("FoundKey.json", """{ "list": "LoadablePanelKey", "assets": [{ "name": "FoundPanel", "group": "Overlays" }] }"""));
+            ContentFile.FromText("FoundKey.json",
+                """{ "list": "LoadablePanelKey", "assets": [{ "name": "FoundPanel", "group": "Overlays" }] }"""));
         Play("state Release\nnolevels");
 
         Place("Late", 0.5f).StopIfNot();

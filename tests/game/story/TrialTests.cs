@@ -27,11 +27,13 @@ public class TrialTests : PlaceTestBase
             "Arena Boss Dying", "Coins Reward", "Prize"),
         ["FirstFall"] = new("story 3", "map FirstMap 0 -712", () => { },
             () => Position.Y < -785 && Missions.IsMissionSectionUnlocked(Item("RazivodStory")), () => 0, "Fall Plunge Landed Talk"),
-        ["Razivod"] = new("story 4\ncomplete FindWings", "map FirstMap 0 -712", BeatRazivod, () => Position.Y < -792 && IsUnlocked("NuclearBomb"),
+        ["Razivod"] = new("story 4\ncomplete FindWings", "map FirstMap 0 -712", BeatRazivod,
+            () => Position.Y < -792 && IsUnlocked("NuclearBomb"),
             () => FountainOf("RazivodChamber"), "Fall Landed Talk Entrance Boss Dying", "LastWords", "Coins", "Nuke"),
         ["Medallions"] = new("story 4", "map Dozidirer 6 -629.4", OpenMedallionGate, () => Position.Y < -632, () => 0,
             "Talk Medallion Ready", "Plugging", "Held", "GateOpen"),
-        ["Maze"] = new("", "map FirstMap 0 -297.8", CrossMaze, () => Position.Y < -335.3f, () => PrizeOf("CoinTomb"), "Entry Maze Tomb Prize Exit"),
+        ["Maze"] = new("", "map FirstMap 0 -297.8", CrossMaze, () => Position.Y < -335.3f, () => PrizeOf("CoinTomb"),
+            "Entry Maze Tomb Prize Exit"),
     };
 
     static readonly Dictionary<string, Func<bool>> moments = new()
@@ -48,11 +50,13 @@ public class TrialTests : PlaceTestBase
         ["SecondLatch"] = () => Latch?.transform.Position.X > 0,
         ["Victory"] = () => Ring is not null && IsTalking,
         ["Ring"] = () => Ring is not null && Unit.MovementTransform.LocalScale.X < 0.5f,
-        ["Platform"] = () => OnScreen.Find("EstablishButton").Any() && Ring is { } ring && Position.Y < ring.transform.Position.Y - 9 && !Movement.IsMovementFrozen,
+        ["Platform"] = () => OnScreen.Find("EstablishButton").Any() && Ring is { } ring && Position.Y < ring.transform.Position.Y - 9
+            && !Movement.IsMovementFrozen,
         ["Hook"] = () => IsUnlocked("HookAbility"),
         ["Arena"] = () => PlayerStatus.Unit.SelectedBombKey == Item("BossGun"),
         ["Boss"] = () => Boss is not null,
-        ["Dying"] = () => Objects.FindAll<Actor>().Exists(actor => actor.name is "Golem(Clone)" or "Razivod(Clone)" && HealthOf(actor) <= 0),
+        ["Dying"] = () =>
+            Objects.FindAll<Actor>().Exists(actor => actor.name is "Golem(Clone)" or "Razivod(Clone)" && HealthOf(actor) <= 0),
         ["Coins"] = () => Objects.FindAll<ItemBlast_Fountain>().Exists(fountain => fountain.IsBlasting),
         ["Reward"] = () => Lying("Reward") is not null,
         ["Fall"] = () => DS_StoryFlowGlobal.GlobalSingle is { IsFallingToRazivodCave: true, RazivodFallPercentage: > 0.2f },
@@ -79,9 +83,11 @@ public class TrialTests : PlaceTestBase
           from visit in trial.Value.Visits
           from way in WaysOut
           select new object[] { trial.Key, visit, way }
-        : [["Skeletons", "Purse Paid", "home"], ["Crabs", "Ring", "kill"], ["Golem", "Coins", "kill"], ["Razivod", "LastWords", "wreck"], ["Maze", "Tomb Prize", "prestige"]];
+        : [["Skeletons", "Purse Paid", "home"], ["Crabs", "Ring", "kill"], ["Golem", "Coins", "kill"], ["Razivod", "LastWords", "wreck"],
+            ["Maze", "Tomb Prize", "prestige"]];
 
-    static List<Actor> Enemies => Objects.FindAll<Actor>().FindAll(actor => actor.IsRunning && actor.name.StartsWith("Wave") && actor.name != "Waves" && HealthOf(actor) > 0);
+    static List<Actor> Enemies => Objects.FindAll<Actor>()
+        .FindAll(actor => actor.IsRunning && actor.name.StartsWith("Wave") && actor.name != "Waves" && HealthOf(actor) > 0);
     static State_FinishOnTouch? Latch => Objects.FindAll<State_FinishOnTouch>().Find(latch => latch.IsRunning);
     static BlastrixTeleporter? Ring => Objects.FindAll<BlastrixTeleporter>().Find(ring => ring.name == "Ring" && ring.IsActiveAndEnabled);
     static Actor_MedallionGate MedallionGate => Objects.FindAll<Actor_MedallionGate>().Single();
@@ -190,6 +196,8 @@ public class TrialTests : PlaceTestBase
     static Actor_CollectableItem? Lying(string name) =>
         Objects.FindAll<Actor_CollectableItem>().Find(item => item.name.Contains(name) && item.IsRunning && !item.IsCollected);
 
-    static int PrizeOf(string blueprint) => Assets.Find<SceneObject>(blueprint)!.GetComponentInChildren<Actor_CollectableItem>(true)!.GivenCountPack.Count;
-    static int FountainOf(string chamber) => Assets.Find<SceneObject>(chamber)!.GetComponentInChildren<ItemBlast_Fountain>(true)!.Setups[0].GivenItem.Count;
+    static int PrizeOf(string blueprint) =>
+        Assets.Find<SceneObject>(blueprint)!.GetComponentInChildren<Actor_CollectableItem>(true)!.GivenCountPack.Count;
+    static int FountainOf(string chamber) =>
+        Assets.Find<SceneObject>(chamber)!.GetComponentInChildren<ItemBlast_Fountain>(true)!.Setups[0].GivenItem.Count;
 }

@@ -13,7 +13,8 @@ public sealed class ContextGetterTests : GameStart
         var sections = Objects.FindAll<Actor>().FindAll(actor => actor.TryGetDataSet<DS_TerrainSection>(out _));
         foreach (var section in sections) ActorUtility.AddToGroup(key.ID, section);
         var first = sections.Single(section => section.name == "Section1");
-        var (chest, coin) = (new SceneObject("Chest").AddComponent<StatelessActor>(), new SceneObject("Coin").AddComponent<StatelessActor>());
+        var (chest, coin) =
+            (new SceneObject("Chest").AddComponent<StatelessActor>(), new SceneObject("Coin").AddComponent<StatelessActor>());
         coin.UserActor = chest;
 
         var getter = new CG_InterLayersTerrainSections { TerrainSectionKey = key };

@@ -43,7 +43,8 @@ public sealed class CutStoreTests : IDisposable
         Assert.Equal(Parse(kept).Count(), store.TotalCutCommandCount);
 
         static IEnumerable<CutCommandArgs> Parse(string text) =>
-            text.Split(' ').Select(cut => cut.Split(':')).Select(cut => Cut(float.Parse(cut[0]), float.Parse(cut[1]), cut.Length > 2 ? int.Parse(cut[2]) : 0));
+            text.Split(' ').Select(cut => cut.Split(':'))
+                .Select(cut => Cut(float.Parse(cut[0]), float.Parse(cut[1]), cut.Length > 2 ? int.Parse(cut[2]) : 0));
     }
 
     [Fact]

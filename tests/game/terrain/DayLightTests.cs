@@ -17,7 +17,8 @@ public class DayLightTests : Yard
                 { "type": "ParticleManifest", "Key": "Day", "ParticlePacks": [{ "ParticleSceneObject": "Dust", "Scale": 3 }] },
                 { "type": "ParticleManifest", "Key": "Night", "ParticlePacks": [{ "ParticleSceneObject": "Sparks", "Scale": 2 }] }
                 """,
-            others: [ContentFile.FromText("Dust.json", """{ "blueprint": { "components": ["GOPoolMember"] } }"""), ContentFile.FromText("Sparks.json", """{ "blueprint": { "components": ["GOPoolMember"] } }"""),
+            others: [ContentFile.FromText("Dust.json", """{ "blueprint": { "components": ["GOPoolMember"] } }"""),
+                ContentFile.FromText("Sparks.json", """{ "blueprint": { "components": ["GOPoolMember"] } }"""),
                 ContentFile.FromText("Keys.json", """{ "list": "GenericKey", "assets": ["Day", "Night"] }""")]);
         Place(y: height);
         var effect = Objects.FindAll<Transform>().Last(place => place!.name.StartsWith(expected, StringComparison.Ordinal))!;

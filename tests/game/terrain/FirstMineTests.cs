@@ -18,7 +18,8 @@ public class FirstMineTests : GameStart
         Devices.Set(Key.S, false);
         for (var blast = 0; blast < 5; blast++)
         {
-            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(new(body.Position - new Vector2(0, 0.8f), 0), 1.2f, 0, Color.White, 0, null, 0, isUrgent: true));
+            EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
+                new(new(body.Position - new Vector2(0, 0.8f), 0), 1.2f, 0, Color.White, 0, null, 0, isUrgent: true));
             game.Seconds(1.5f);
         }
         Assert.InRange(body.Position.Y, -12, -5);

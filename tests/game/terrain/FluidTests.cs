@@ -26,7 +26,8 @@ public class FluidTests : SavedDig
         Assert.Equal(PocketSize, Drops.Count(drop => BodyOf(drop).IsStatic));
         Assert.Equal(0, Carried);
 
-        var (touched, farthest) = (Drops[^1], Drops.MaxBy(drop => Vector3.Distance(drop.transform.Position, Drops[^1].transform.Position))!);
+        var (touched, farthest) =
+            (Drops[^1], Drops.MaxBy(drop => Vector3.Distance(drop.transform.Position, Drops[^1].transform.Position))!);
         Pocket.GetDataSet<DS_FluidGroupControl>().RequestActivation(touched);
         Assert.Same(touched, Assert.Single(Drops, drop => !BodyOf(drop).IsStatic));
         game.Frames(PocketSize / 2);

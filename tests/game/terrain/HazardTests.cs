@@ -76,7 +76,8 @@ public class HazardTests : PlaceVisit
     [Fact]
     public void Coins_taken_in_the_void_stay_taken()
     {
-        static List<Actor_CollectableItem> Coins() => Objects.FindAll<Actor_CollectableItem>().FindAll(coin => coin is { IsRunning: true, IsCollected: false });
+        static List<Actor_CollectableItem> Coins() =>
+            Objects.FindAll<Actor_CollectableItem>().FindAll(coin => coin is { IsRunning: true, IsCollected: false });
         Visit("map Moon\nput 0 -86 0\npush Okay");
         Assert.Equal(48, Coins().Count);
         foreach (var coin in Coins().Take(3)) coin.Collect(null);

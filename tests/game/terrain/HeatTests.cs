@@ -14,7 +14,8 @@ public class HeatTests : SavedDig
         Play("state Release");
         var heat = DataSets<DS_HeatDamager>().Single();
         heat.HeatDamagePoints =
-            [new() { Temperature = 20 }, new() { Depth = 10, Temperature = 60 }, new() { Depth = 20, Temperature = 120, IsDamaging = true }];
+            [new() { Temperature = 20 }, new() { Depth = 10, Temperature = 60 },
+                new() { Depth = 20, Temperature = 120, IsDamaging = true }];
         (heat.HeatHealthDamage, heat.HeatHealthDamageFrequency) = (4, 2);
         var full = Health;
 

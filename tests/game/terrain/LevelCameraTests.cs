@@ -21,10 +21,12 @@ public class LevelCameraTests : Yard
         state.GameState = BlastrixGameState.Release;
         GlobalDataSets.SetDataSet(new BoundsVar { Value = new(new(0, 2, 0), new(1, 1, 1)) });
         GlobalDataSets.SetDataSet(lessons);
-        unit = Unit("""{ "type": "State_BlastrixAirborneControl", "minSpeedToAirborne": 4 }""", """ "MNF_Input", "MNF_TestUnit", "MNF_Airborne" """,
+        unit = Unit("""{ "type": "State_BlastrixAirborneControl", "minSpeedToAirborne": 4 }""",
+            """ "MNF_Input", "MNF_TestUnit", "MNF_Airborne" """,
             """{ "name": "Watch", "components": [{ "type": "ResourceWatchCameraControlState", "resourceWatchCameraKey": "FarCamera", "defaultCameraKey": "NearCamera" }] }""",
             GameFile("theme/Colors.json"), GameFile("theme/Orders.json"),
-            GameFile("layers/Layers.json"), GameFile("signals/Cameras.json"), GameFile("signals/Blasts.json"), GameFile("terrain/camera/Keys.json"), GameFile("terrain/camera/LevelCameras.json"),
+            GameFile("layers/Layers.json"), GameFile("signals/Cameras.json"), GameFile("signals/Blasts.json"),
+            GameFile("terrain/camera/Keys.json"), GameFile("terrain/camera/LevelCameras.json"),
             ContentFile.FromText("LevelSound.json", """{ "blueprint": {} }"""),
             ContentFile.FromText("EnemyFeedback.json", """{ "blueprint": {} }"""),
             ContentFile.FromText("Passes.json", """{ "list": "PassList", "assets": ["WorldPasses", "FlashPasses", "FluidPasses"] }"""));
@@ -85,7 +87,8 @@ public class LevelCameraTests : Yard
 
     void Watch()
     {
-        FieldTable.Find(typeof(DS_TutorialPersistent), "initialTutorialStage")!.Set(lessons, new EnumSyncVar<InitialTutorialStage> { Value = InitialTutorialStage.Completed });
+        FieldTable.Find(typeof(DS_TutorialPersistent), "initialTutorialStage")!
+            .Set(lessons, new EnumSyncVar<InitialTutorialStage> { Value = InitialTutorialStage.Completed });
         unit.transform.Find("Watch")!.GetComponent<ResourceWatchCameraControlState>()!.CheckoutEnter(unit);
     }
 

@@ -16,7 +16,8 @@ public class MapPlacesTests : GameStart
         """);
 
     static Actor? Placed(string name) => Objects.FindAll<Actor>().Find(actor => actor.name == name);
-    static bool IsSolid(float x, float y) => Physics.OverlapCircle(new Vector2(x, y), 0.05f, BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)) is { IsTrigger: false };
+    static bool IsSolid(float x, float y) => Physics.OverlapCircle(new Vector2(x, y), 0.05f,
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)) is { IsTrigger: false };
 
     [Fact]
     public void A_place_wakes_and_sleeps_with_its_ground_and_keeps_its_hollow()

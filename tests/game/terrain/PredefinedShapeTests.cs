@@ -24,9 +24,11 @@ public class PredefinedShapeTests : BlastVisit
         Play(ToPit);
         Assert.Equal(2, blasts.Count);
         Assert.Equal("PreDefinedShape_2_0", blasts[0].RequestingActor!.ActorID);
-        var nearby = Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<DS_TerrainSpawnedItemPack>()).OfType<DS_TerrainSpawnedItemPack>()
+        var nearby = Objects.FindAll<CoreActor>().Select(actor => actor.TryGetDataSet<DS_TerrainSpawnedItemPack>())
+            .OfType<DS_TerrainSpawnedItemPack>()
             .Where(pack => pack.SpawnedActors.Any(item => item is not null));
-        Assert.DoesNotContain(nearby.SelectMany(pack => pack.SpawnedItemsSave.Positions), place => Vector2.Distance(place, new(4, -62)) < 3);
+        Assert.DoesNotContain(nearby.SelectMany(pack => pack.SpawnedItemsSave.Positions),
+            place => Vector2.Distance(place, new(4, -62)) < 3);
         DefaultPlayerInventory.Data.SaveData(null);
 
         Restart("");

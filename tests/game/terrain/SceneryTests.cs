@@ -9,7 +9,9 @@ public class SceneryTests : GameStart
     public void Ornaments_stay_inside_their_cell_and_in_place_and_leave_hard_rock_bare()
     {
         Start();
-        var cells = (from column in Enumerable.Range(-4, 8) from row in Enumerable.Range(0, 12) select new Vector2(column * 6 + 3, row * -6 - 3)).ToArray();
+        var cells = (from column in Enumerable.Range(-4, 8)
+                     from row in Enumerable.Range(0, 12)
+                     select new Vector2(column * 6 + 3, row * -6 - 3)).ToArray();
         foreach (var kind in Assets.FindAll<GroundKind>())
         {
             foreach (var cell in cells)
@@ -43,7 +45,8 @@ public class SceneryTests : GameStart
             foreach (var relic in Objects.FindAll<RelicRenderer>().Where(relic => relic.IsActiveAndEnabled))
             {
                 var (centre, reach) = (relic.transform.Position.XY(), relic.Sprite!.Area.Size * relic.transform.LocalScale.XY() * 0.3f);
-                Assert.All([centre, centre + reach, centre - reach], point => Assert.True(hollows.IsRock(point), $"{relic.Sprite.name} at {point}"));
+                Assert.All([centre, centre + reach, centre - reach],
+                    point => Assert.True(hollows.IsRock(point), $"{relic.Sprite.name} at {point}"));
                 DS_TerrainSpawnedResourcesGlobal.GlobalSingle.FindSpacing.FindWithin(Rect.FromCenter(centre, reach), over);
                 if (over.Count > 0) covered++;
                 over.Clear();

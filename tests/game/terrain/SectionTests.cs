@@ -13,7 +13,8 @@ public class SectionTests : GameStart
         game.Seconds(0.2f);
         Assert.True(errors.Count == 0, string.Join("\n", errors.Distinct()));
         var sections = GlobalDataSets.GetDataSet<TerrainSectionService>();
-        Assert.Equal([0, 0, 1, 2, 5, 5, 0], new[] { -1f, -83.9f, -84.1f, -210.1f, -1000, -1100, -1 }.Select(y => sections.GetZoneIndexInWorld(new(0, y, 0))));
+        Assert.Equal([0, 0, 1, 2, 5, 5, 0],
+            new[] { -1f, -83.9f, -84.1f, -210.1f, -1000, -1100, -1 }.Select(y => sections.GetZoneIndexInWorld(new(0, y, 0))));
         Assert.Equal(25, sections.TerrainTileTerrainZoneMap.Count);
 
         var home = sections.GetTerrainSectionItemInBase();

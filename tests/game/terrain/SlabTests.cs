@@ -17,7 +17,8 @@ public class SlabTests : GameStart
         get
         {
             var power = Item("PowerUpgrade");
-            return power.GetDataSet<DS_NumericAttributeItem>().GetAttributeValue(power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
+            return power.GetDataSet<DS_NumericAttributeItem>()
+                .GetAttributeValue(power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
         }
     }
 
@@ -42,7 +43,8 @@ public class SlabTests : GameStart
         ItemKeyProvider? named = null;
         var asksForPower = false;
         EventRegistry<ItemKeyProvider>.Register("RequiredBombBadge", (_, bomb) => named = bomb);
-        EventRegistry<string>.Register("ShowTextNotice", (_, text) => asksForPower |= text.StartsWith("Your Power", StringComparison.Ordinal));
+        EventRegistry<string>.Register("ShowTextNotice",
+            (_, text) => asksForPower |= text.StartsWith("Your Power", StringComparison.Ordinal));
 
         var wrong = new List<string>();
         foreach (var map in maps)
@@ -50,17 +52,21 @@ public class SlabTests : GameStart
             var slabs = SlabsOf(map);
             Assert.NotEmpty(slabs);
             foreach (var slab in slabs)
-                if (!DS_PlayerLogic.IsStrongEnough(TripleBlast.GetDataSet<DS_BombItem>(), DS_MapLoad.GlobalSingle.ActiveMapItem!, HalfCell - slab.Y, LastPower))
+                if (!DS_PlayerLogic.IsStrongEnough(TripleBlast.GetDataSet<DS_BombItem>(), DS_MapLoad.GlobalSingle.ActiveMapItem!,
+                    HalfCell - slab.Y, LastPower))
                     wrong.Add($"No Power is enough for the slab at {slab} on {map}.");
 
-            foreach (var (slab, power) in from slab in new[] { slabs[0], slabs[^1] } from power in new[] { 100, 970, 1450 } select (slab, power))
+            foreach (var (slab, power) in from slab in new[] { slabs[0], slabs[^1] }
+                                          from power in new[] { 100, 970, 1450 }
+                                          select (slab, power))
             {
                 (named, asksForPower) = (null, false);
                 Play($"regrow\nown TripleExplosion 0\nbomb DefaultBomb\npower {power}\nput {slab.X} {slab.Y + HalfCell + 0.4f}\nwait 7\ntap Space\nwait 1");
                 if (named is null && !asksForPower) wrong.Add($"The slab at {slab} on {map} says nothing with a Power of {power}.");
                 if (named is null) continue;
                 Play($"bomb {named.name}\nwait 0.5\ntap Space\nwait 2\ntap Space\nwait 2\ncalm");
-                if (IsRock(slab + new Vector2(0, HalfCell - 0.5f))) wrong.Add($"{named.name} does not break the slab at {slab} on {map} with a Power of {power}.");
+                if (IsRock(slab + new Vector2(0, HalfCell - 0.5f)))
+                    wrong.Add($"{named.name} does not break the slab at {slab} on {map} with a Power of {power}.");
             }
         }
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));

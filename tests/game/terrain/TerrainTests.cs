@@ -32,7 +32,8 @@ public class TerrainTests : GameStart
         game.Seconds(1);
     }
 
-    static bool IsSolid(float x, float y) => Physics.OverlapPoint(new(x, y), BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)) is not null;
+    static bool IsSolid(float x, float y) =>
+        Physics.OverlapPoint(new(x, y), BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround)) is not null;
 
     void Blast(float x, float y, float radius, int shape = 0)
     {
@@ -89,7 +90,8 @@ public class TerrainTests : GameStart
             game.Frames(framesApart);
             Blast(x, y, 0.5f);
             Blast(x + 1.5f, y, 0.5f);
-            Assert.False(IsSolid(x - 1.5f, y) || IsSolid(x, y) || IsSolid(x + 1.5f, y), $"A cut is missing after two cuts {framesApart} frames apart.");
+            Assert.False(IsSolid(x - 1.5f, y) || IsSolid(x, y) || IsSolid(x + 1.5f, y),
+                $"A cut is missing after two cuts {framesApart} frames apart.");
         }
     }
 
@@ -146,7 +148,8 @@ public class TerrainTests : GameStart
         Player.Position = new(0, 100, 0);
         Assert.True(game.Until(() => Tile.CurrentState != TerrainTileState.Active, 8));
         game.Seconds(1);
-        var thing = Objects.Clone(Assets.Find<SceneObject>("Buried")!, new(0, -1, 0), System.Numerics.Quaternion.Identity).GetComponent<CoreActor>()!;
+        var thing = Objects.Clone(Assets.Find<SceneObject>("Buried")!, new(0, -1, 0), System.Numerics.Quaternion.Identity)
+            .GetComponent<CoreActor>()!;
         game.Seconds(0.2f);
         Assert.Equal((false, false), Look());
         Player.Position = new(0, 2, 0);

@@ -33,7 +33,8 @@ public class DisturbedLessonTests(ITestOutputHelper output) : GameStart
         {
             PowerUpgradeStage: PowerUpgradeTutorialStage.Completed, SpecialBombStage: SpecialBombTutorialStage.Completed,
             SonarMarkerTutorialCompleted.Value: true, IsMissionOpenedShown.Value: true,
-        } && (Progress.BombToggleTutorialCompleted || PlayerStatus.IsAtBase && PlayerStatus.Depth > 10)); // this hint is only shown in runs from the surface
+            // This hint is only shown in runs from the surface.
+        } && (Progress.BombToggleTutorialCompleted || PlayerStatus.IsAtBase && PlayerStatus.Depth > 10));
     }
 
     [Theory]
@@ -60,14 +61,17 @@ public class DisturbedLessonTests(ITestOutputHelper output) : GameStart
             player.Tick();
             game.Frames();
             if (!PlayerStatus.IsInRun && !PlayerStatus.IsAtBase) continue;
-            if (isRunShort && PlayerStatus.IsInRun && player.Timeline.Round.RunSeconds > 5) player.Timeline.Round.Ending ??= RunEnding.Errand;
+            if (isRunShort && PlayerStatus.IsInRun && player.Timeline.Round.RunSeconds > 5)
+                player.Timeline.Round.Ending ??= RunEnding.Errand;
             if (ShownStep is not { } step) continue;
-            Assert.True(FocusedSteps.DistinctBy(name => name.Split('_')[0]).Count() <= 1, $"Lessons pile up: {string.Join(", ", FocusedSteps)}.");
+            Assert.True(FocusedSteps.DistinctBy(name => name.Split('_')[0]).Count() <= 1,
+                $"Lessons pile up: {string.Join(", ", FocusedSteps)}.");
             if (!seen.Add(step)) continue;
 
             // With three consecutive seeds, each step gets each kind of disturbance.
             var treatment = (seed + seen.Count) % 3;
-            output.WriteLine($"{player.Timeline.Seconds:0} s, {step}: {(treatment == 0 ? "killed" : treatment == 1 ? "fumbled" : "fumbled and quit")}");
+            output.WriteLine(
+                $"{player.Timeline.Seconds:0} s, {step}: {(treatment == 0 ? "killed" : treatment == 1 ? "fumbled" : "fumbled and quit")}");
             player.Hands.Steer(default);
             if (treatment > 0) input.Fumble(game, 30);
             if (treatment != 1) Restart(isKilled: treatment == 0);

@@ -3,7 +3,9 @@ using Norvane;
 
 namespace Blastrix.Tests;
 
-/// <summary>Each tutorial is played with the mouse and with keys, by pressing only what the hand points at, with a restart in the middle.</summary>
+/// <summary>
+/// Each tutorial is played with the mouse and with keys, by pressing only what the hand points at, with a restart in the middle.
+/// </summary>
 public class FeatureLessonTests : GameStart
 {
     const string GoHome = "tap H\nstate Base\n";
@@ -180,7 +182,8 @@ public class FeatureLessonTests : GameStart
     [Fact]
     public void The_sonar_is_not_taught_to_a_player_who_uses_it_at_once()
     {
-        Play("nolevels\nteach Sonar\nunlock SonarAbility\npush AbilityUnlockedPanel/Great\nwait 1\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 1\ntap Q\nwait 3");
+        Play("nolevels\nteach Sonar\nunlock SonarAbility\npush AbilityUnlockedPanel/Great\nwait 1\n" + GoHome
+            + "wait 2\ntap Enter\nstate Release\nwait 1\ntap Q\nwait 3");
         Assert.True(State_AbilityPanelSonarTutorial.EverUsedSonar);
         AssertFree();
     }
@@ -255,9 +258,11 @@ public class FeatureLessonTests : GameStart
         Restart();
         Play("wait 2\ntap Enter\nstate Release\nwait 4");
         Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
-        Play(GoHome + "wait 15\ntap Enter\nstate Release\nuntil RemarkBox/Bubble\nread\nwait 100\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 4");
+        Play(GoHome + "wait 15\ntap Enter\nstate Release\nuntil RemarkBox/Bubble\nread\nwait 100\n" + GoHome
+            + "wait 2\ntap Enter\nstate Release\nwait 4");
         Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
-        Play("wait 40\n" + GoHome + "wait 2\ntap Enter\nstate Release\nuntil RemarkBox/Bubble\nread\nwait 140\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 4");
+        Play("wait 40\n" + GoHome + "wait 2\ntap Enter\nstate Release\nuntil RemarkBox/Bubble\nread\nwait 140\n" + GoHome
+            + "wait 2\ntap Enter\nstate Release\nwait 4");
         Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
     }
 
@@ -265,7 +270,8 @@ public class FeatureLessonTests : GameStart
     public void The_robot_teaches_by_radio_while_it_is_buried()
     {
         Play("nolevels\nstory 1\nteach Power\nwait 1");
-        Play(FormattableString.Invariant($"put 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\nuntil RadioPortrait\ntimeout 25\nread\nwait 1"));
+        Play(FormattableString.Invariant(
+            $"put 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\nuntil RadioPortrait\ntimeout 25\nread\nwait 1"));
         Assert.True(Progress.PowerUpgradeUnlocked);
     }
 

@@ -59,7 +59,8 @@ public class FirstRunTests : GameStart
             game.Frames();
             if (!PlayerStatus.IsAtBase || Progress.InitialStage != Completed) continue;
             if (!wasAtBase) returns.Add([]);
-            returns[^1].UnionWith(Objects.FindFirst<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>().MenuRunningTutorials);
+            returns[^1].UnionWith(Objects.FindFirst<MNF_MenuPanel>()!.GetComponent<IActor>()!
+                .GetDataSet<DS_MenuPanel>().MenuRunningTutorials);
         }
         Assert.Equal(["MissionPanelOpened"], returns[0]);
         Assert.All(returns, news => Assert.InRange(news.Count, 0, 1));

@@ -36,7 +36,8 @@ public class TutorialRegistryTests : GameTest
     [InlineData("Tutorial.save", Upgrade, Upgrade, false)]
     [InlineData("Tutorial.save", null, MoveAndDig, false)]
     [InlineData("Default.save", null, Upgrade, false)]
-    public void A_stage_that_went_backwards_calls_for_the_backup(string file, InitialTutorialStage? saved, InitialTutorialStage backedUp, bool needsBackup)
+    public void A_stage_that_went_backwards_calls_for_the_backup(string file, InitialTutorialStage? saved, InitialTutorialStage backedUp,
+        bool needsBackup)
     {
         if (saved is { } stage) Store(file, stage);
         Store("Backup.save", backedUp);
@@ -61,7 +62,8 @@ public class TutorialProgressTests : LevelledGame
     [InlineData("give PowerUpgrade", Completed, false)]
     [InlineData("level 3", Completed, false)]
     [InlineData("level 4", Completed, true)]
-    public void A_save_with_progress_beyond_a_tutorial_completes_it_at_the_next_start(string play, InitialTutorialStage stage, bool isPowerUnlocked)
+    public void A_save_with_progress_beyond_a_tutorial_completes_it_at_the_next_start(string play, InitialTutorialStage stage,
+        bool isPowerUnlocked)
     {
         isNewcomer = true;
         StartRun();

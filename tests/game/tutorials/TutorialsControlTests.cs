@@ -12,7 +12,8 @@ public class TutorialsControlTests : GameStart
         Start();
         Until("GameModeStarted");
         var control = Objects.FindAll<State_TutorialsControl>().Single().Actor;
-        var (progress, tutorials) = (GlobalDataSets.GetDataSet<DS_TutorialPersistent>(), GlobalDataSets.GetDataSet<DS_TutorialInGameReferences>());
+        var (progress, tutorials) =
+            (GlobalDataSets.GetDataSet<DS_TutorialPersistent>(), GlobalDataSets.GetDataSet<DS_TutorialInGameReferences>());
         control.StopIfNot();
         (progress.InitialStage, progress.SpecialBombStage) = (first, bomb);
 

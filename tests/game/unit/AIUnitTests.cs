@@ -34,7 +34,8 @@ public class AIUnitTests : Yard
     [Fact]
     public void The_unit_heads_for_the_closest_target_and_keeps_its_way_without_one()
     {
-        var unit = Unit("""{ "type": "State_BrixAI_SetDirectionToClosest", "distanceAxisMultiplier": [1, 3, 1] }""", "\"MNF_TransformList\"");
+        var unit = Unit("""{ "type": "State_BrixAI_SetDirectionToClosest", "distanceAxisMultiplier": [1, 3, 1] }""",
+            "\"MNF_TransformList\"");
         var targets = unit.GetDataSet<ListDataSet<Transform>>().List;
         targets.AddRange([Place(0, -2).transform, Place(5, 0).transform]); // height counts three times
         game.Frames(2);
@@ -96,7 +97,8 @@ public class AIUnitTests : Yard
     [Fact]
     public void A_patrol_goes_left_pauses_and_goes_right()
     {
-        var unit = Unit("""{ "type": "State_BrixAI_Patroll", "patrollMoveDuration": 1, "waitDurationBeforeChangeDirection": 1 }""", "\"MNF_Input\"");
+        var unit = Unit("""{ "type": "State_BrixAI_Patroll", "patrollMoveDuration": 1, "waitDurationBeforeChangeDirection": 1 }""",
+            "\"MNF_Input\"");
         game.Seconds(0.5f);
         foreach (var side in (float[])[-1, 0, 1, 0, -1])
         {

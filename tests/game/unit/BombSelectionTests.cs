@@ -7,7 +7,8 @@ public class BombSelectionTests : UnitYard
 {
     const string choice = """{ "type": "State_SetPlayerDefaultBomb" },""";
     const string list = """{ "type": "State_InitializeSelectedBombs", "bombsRepresentationList": "Bombs" },""";
-    const string stock = """{ "type": "State_ResetDefaultBombCount", "multiplier": { "key": "Count" }, "defaultBombProviderList": "Supplies" },""";
+    const string stock =
+        """{ "type": "State_ResetDefaultBombCount", "multiplier": { "key": "Count" }, "defaultBombProviderList": "Supplies" },""";
     const string sync = """{ "type": "State_SyncContainedBombsToSelected", "bombsRepresentationList": "Bombs" },""";
     const string back = """{ "type": "State_PlayerSwitchToDefaultBomb", "skillGK": "Skill" },""";
 
@@ -22,8 +23,12 @@ public class BombSelectionTests : UnitYard
         Clock.WallClock = () => new(new DateTime(2031, month, day, 12, 0, 0));
         if (!GlobalDataSets.TryGetDataSet<DS_PlayerDefaultBombGlobal>(out _))
         {
-            GlobalDataSets.SetDataSet(new DS_PlayerDefaultBombGlobal { DefaultBombs = Assets.Find<ItemRepresentationList>("Supplies")!, InitialDefaultBomb = Item("BlastSupply") });
-            GlobalDataSets.SetDataSet(new DS_PlayerDefaultBombGlobalPersistent { SelectedDefaultBomb = Item("Blast").Key, IsPersistent = true });
+            GlobalDataSets.SetDataSet(new DS_PlayerDefaultBombGlobal
+            {
+                DefaultBombs = Assets.Find<ItemRepresentationList>("Supplies")!, InitialDefaultBomb = Item("BlastSupply")
+            });
+            GlobalDataSets.SetDataSet(
+                new DS_PlayerDefaultBombGlobalPersistent { SelectedDefaultBomb = Item("Blast").Key, IsPersistent = true });
         }
         return new SceneObject("Choice").AddComponent<APS_PlayerDefaultBomb>();
     }
@@ -70,7 +75,8 @@ public class BombSelectionTests : UnitYard
         Own("Sticky", 7);
         Begin();
         Assert.Equal((30, 0, "[Blast] Sticky"), (Count("Blast"), Count("Sticky"), Selection));
-        foreach (var (multiplier, expected) in (ReadOnlySpan<(float, int)>)[(1.5f, 45), (0.75f, 22), (0.7834f, 24)]) // halves are rounded to the even number
+        // Halves are rounded to the even number.
+        foreach (var (multiplier, expected) in (ReadOnlySpan<(float, int)>)[(1.5f, 45), (0.75f, 22), (0.7834f, 24)])
         {
             Set("Count", multiplier);
             Assert.Equal(expected, Count("Blast"));
@@ -82,7 +88,8 @@ public class BombSelectionTests : UnitYard
         chosen.SelectedDefaultBombProvider = Item("StickySupply");
         // Its bomb is already in the selection, so the first slot does not change.
         Assert.Equal((0, 15, "Blast [Sticky]"), (Count("Blast"), Count("Sticky"), Selection));
-        Assert.Equal((unit, Item("Sticky"), 15), (told, BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb, chosen.InitialDefaultBombCount));
+        Assert.Equal((unit, Item("Sticky"), 15),
+            (told, BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb, chosen.InitialDefaultBombCount));
         Assert.Empty(errors);
     }
 
@@ -92,12 +99,14 @@ public class BombSelectionTests : UnitYard
         Load();
         Item("StickySupply").GetDataSet<DS_DefaultBombProvider>().FreeMaxUsage = 2;
         var service = Choose(day: 3);
-        Assert.Equal((Item("BlastSupply"), true, 1), (service.SelectedDefaultBombProvider, service.SelectedDefaultBombUsageData.IsInfiniteUsage, Count("BlastSupply")));
+        Assert.Equal((Item("BlastSupply"), true, 1),
+            (service.SelectedDefaultBombProvider, service.SelectedDefaultBombUsageData.IsInfiniteUsage, Count("BlastSupply")));
         service.SelectedDefaultBombProvider = Item("StickySupply");
         var usage = service.SelectedDefaultBombUsageData;
         Assert.Equal(2, usage.RemainingUsage);
 
-        foreach (var (day, month, left) in (ReadOnlySpan<(int, int, int)>)[(3, 5, 0), (4, 5, 2), (4, 6, 2)]) // the same day, the next one, and a month later
+        // The same day, the next one, and a month later.
+        foreach (var (day, month, left) in (ReadOnlySpan<(int, int, int)>)[(3, 5, 0), (4, 5, 2), (4, 6, 2)])
         {
             usage.RemainingUsage = 0;
             Objects.DestroyNow(((Component)service).sceneObject);

@@ -73,7 +73,8 @@ public class BombUseTests : UnitYard
         Assert.True(Drop(item, out var bomb, Vector2.UnitX));
         var place = bomb!.MovementTransform.Position;
         Assert.Equal((1 + x, -2 + y), (MathF.Round(place.X, 3), MathF.Round(place.Y, 3)));
-        if (bomb.TryGetDataSet<DS_Bomb>(out var data)) Assert.Equal((Vector3.UnitX, 1), (data.SpawnedDirection, MathF.Round(bomb.MovementTransform.Up.X)));
+        if (bomb.TryGetDataSet<DS_Bomb>(out var data))
+            Assert.Equal((Vector3.UnitX, 1), (data.SpawnedDirection, MathF.Round(bomb.MovementTransform.Up.X)));
         Assert.Same(bomb, Data.ActiveUsableInstance);
         game.Frames(2);
         Assert.Equal(turn, MathF.Sign(unit.GetComponent<Body>()!.AngularVelocity));
@@ -92,7 +93,8 @@ public class BombUseTests : UnitYard
     [InlineData("Blast", 5, 10, "free", 5, 10)]
     [InlineData("Blast", 5, 10, "boost", 5, 10)]
     [InlineData("Sticky", 2, 0, "boost", 1, 0)] // the boost only applies to the default bomb
-    public void Each_use_takes_the_bomb_or_its_price_unless_it_is_free(string item, int count, int currency, string how, int countAfter, int currencyAfter)
+    public void Each_use_takes_the_bomb_or_its_price_unless_it_is_free(string item, int count, int currency, string how, int countAfter,
+        int currencyAfter)
     {
         Start();
         inventory.SetItemCount(Item(item), count, false);
@@ -110,7 +112,8 @@ public class BombUseTests : UnitYard
         Assert.True(source.TryGetBombBlueprint(Item(item), consume: false, out _));
         Assert.Equal(countAfter >= 0, source.TryGetBombBlueprint(Item(item), consume: true, out var bomb));
         Assert.Equal(countAfter >= 0, bomb is not null);
-        Assert.Equal((Math.Max(countAfter, 0), currencyAfter), (inventory.GetItemCount(Item(item)), inventory.GetItemCount(Item("Currency"))));
+        Assert.Equal((Math.Max(countAfter, 0), currencyAfter),
+            (inventory.GetItemCount(Item(item)), inventory.GetItemCount(Item("Currency"))));
     }
 
     [Fact]

@@ -7,7 +7,9 @@ public class BoostContainerTests : AdsGame
 {
     static IActor Unit => BRIXPlayerHelper_Blastrix.BlastrixActor!;
     static IBoostContainer Boosts => Unit.GetDataSet<IBoostContainer>();
-    static string Auras => string.Join(' ', Unit.transform.Children.Where(child => child.sceneObject.ActiveSelf && child.name.Contains("Aura")).Select(child => child.name[..12]));
+    static string Auras =>
+        string.Join(' ', Unit.transform.Children.Where(child => child.sceneObject.ActiveSelf && child.name.Contains("Aura"))
+            .Select(child => child.name[..12]));
 
     static BoostInstanceData Boost(string key, string? aura = null, float seconds = 0) => new()
     {

@@ -55,11 +55,13 @@ public class CharacterKitTests : Yard
     public void An_ability_pays_at_its_start_while_it_runs_and_once_at_its_end()
     {
         var unit = Unit("", """{ "type": "AttributeHandleManifest", "attributeDataset": { "Key": "Stamina", "current": 20, "max": 20 } }, "CostManifest" """,
-            others: [ContentFile.FromText("Keys.json", """{ "list": "GenericKey", "assets": ["Stamina"] }"""), ContentFile.FromText("Costs.json", """
+            others: [ContentFile.FromText("Keys.json", """{ "list": "GenericKey", "assets": ["Stamina"] }"""),
+                ContentFile.FromText("Costs.json", """
                 { "defaults": { "TarvosAttributeCostPropertiesDataSet.autoHandleForThisActor": true, "TarvosAttributeCostPropertiesDataSet.costHandlers": [
                     { "attribute": "Stamina", "requiredAmountToStart": 12, "startingCost": 5, "perSecondUsageCost": 2, "endingCost": 3 }] } }
                 """)]);
-        var (stamina, costs) = (unit.GetDataSet<NumericAttributeDataSet>("Stamina"), unit.GetDataSet<TarvosAttributeCostPropertiesDataSet>());
+        var (stamina, costs) =
+            (unit.GetDataSet<NumericAttributeDataSet>("Stamina"), unit.GetDataSet<TarvosAttributeCostPropertiesDataSet>());
         costs.OnActorBegin(unit);
         Assert.Equal(15, stamina.Current);
         Assert.True(costs.ValidateStartingCosts(unit));

@@ -21,7 +21,8 @@ public class EnergyTests : SavedDig
         Assert.Equal(96, Tank, 0.2f);
 
         var before = Tank;
-        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>().RequestFreezeMovement("Test", resetVelocity: true);
+        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>()
+            .RequestFreezeMovement("Test", resetVelocity: true);
         Play("wait 1");
         Assert.Equal(before, Tank);
     }

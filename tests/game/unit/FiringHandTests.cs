@@ -18,7 +18,8 @@ public class FiringHandTests : GameStart
         ("a drag from the coins", Manual, "press 300 2550\nwait 2 frames\nmove 600 2450 0.2\nrelease", 1),
         ("a drag back to the middle", Manual, Drag + Middle + "release", 0),
         ("a drag with a right click", Manual, Drag + "click right 1700 1300\nwait 3 frames\nrelease", 1),
-        ("a drag that the map cuts short", Manual, Drag + "tap M\nuntil CloseMap\nwait 0.4\nrelease\nwait 0.3\ntap Escape\nuntil OpenMap", 0),
+        ("a drag that the map cuts short", Manual,
+            Drag + "tap M\nuntil CloseMap\nwait 0.4\nrelease\nwait 0.3\ntap Escape\nuntil OpenMap", 0),
         ("a drag that another window cuts short", Manual, Drag + "focus off\nwait 0.2\nfocus on\nrelease", 0),
         ("keys that the map cuts short", Manual, "down A\nwait 0.3\ntap M\nuntil CloseMap\nwait 0.4\nup A\ntap Escape\nuntil OpenMap", 0),
         ("the fire key", Manual, "tap Space", 1),
@@ -78,7 +79,8 @@ public class FiringHandTests : GameStart
     [Fact]
     public void The_chosen_way_to_fire_stays_on_another_map_and_after_a_restart()
     {
-        static PlayerBlastrixExplodeInputState Mode() => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState;
+        static PlayerBlastrixExplodeInputState Mode() =>
+            BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState;
 
         Start();
         Play("state Release\nwait 1\nnofinds\nnolevels\ntap F\nwait 0.3");

@@ -39,10 +39,12 @@ public class LauncherTests : UnitYard
             bomb.onActorCancelOrFinish += end => told.Add(end.EventID);
         };
         Data.onBlastrixSpawnedUsableItem += _ => told.Add("spawned");
-        Data.onBlastrixUsedUsableItem += use => told.Add(use.UsingBlastrix == unit && use.Requester == Launcher("Sticky") ? "used" : "used by somebody");
+        Data.onBlastrixUsedUsableItem += use =>
+            told.Add(use.UsingBlastrix == unit && use.Requester == Launcher("Sticky") ? "used" : "used by somebody");
         EventRegistry<BlastrixUseBombRequestArgs>.Register(unit, "BombUsed", (_, use) => told.Add("told"));
         ((Actor)Launcher("Sticky")).GetComponentInChildren<Gun>()!.Loaded = _ => told.Add("loaded");
-        Launcher("Sticky").GetDataSet<DS_BlastrixUsableItemLauncher>().onFireActorInstanceChanged += (_, bomb) => told.Add(bomb is null ? "empty" : "fired");
+        Launcher("Sticky").GetDataSet<DS_BlastrixUsableItemLauncher>().onFireActorInstanceChanged += (_, bomb) =>
+            told.Add(bomb is null ? "empty" : "fired");
 
         Request(Vector2.UnitX);
         Assert.Equal("paid busy loaded begun spawned used told fired", Told());

@@ -14,7 +14,8 @@ public class MotionTests : GameTest
     public MotionTests()
     {
         Content.Load([
-            ContentFile.FromText("layers/Layers.json", """{ "ForeGround": { "number": 6 }, "Player": { "number": 7, "touches": ["ForeGround"] } }"""),
+            ContentFile.FromText("layers/Layers.json",
+                """{ "ForeGround": { "number": 6 }, "Player": { "number": 7, "touches": ["ForeGround"] } }"""),
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["MoveSpeed", "Fuel"] }"""),
             ContentFile.FromText("Skin.json", """{ "type": "Surface", "Friction": 0.1 }"""),
             ContentFile.FromText("Unit.json", """
@@ -85,7 +86,8 @@ public class MotionTests : GameTest
                 "none rune  rune  crawl none crawl")]
     public void The_strongest_module_drives(string steps, string drivers)
     {
-        CoreActor[] modules = [(CoreActor)movement.DefaultModule, Module("rune", MovementModulePriority.Rune), Module("charm", MovementModulePriority.Rune), Module("bomb", MovementModulePriority.Bomb)];
+        CoreActor[] modules = [(CoreActor)movement.DefaultModule, Module("rune", MovementModulePriority.Rune),
+            Module("charm", MovementModulePriority.Rune), Module("bomb", MovementModulePriority.Bomb)];
         var told = "crawl";
         movement.ActiveModuleChanged += (old, now) => told = now?.name ?? "none";
         foreach (var (step, driver) in Words(steps).Zip(Words(drivers)))
@@ -96,11 +98,13 @@ public class MotionTests : GameTest
             {
                 var module = modules.Single(module => module.name == step[1..]);
                 var drove = movement.ActiveModule == module;
-                Assert.Equal(step[0] == '+' ? driver == module.name : drove, step[0] == '+' ? movement.TryRequestTakeControl(module) : movement.RequestReleaseControl(module));
+                Assert.Equal(step[0] == '+' ? driver == module.name : drove,
+                    step[0] == '+' ? movement.TryRequestTakeControl(module) : movement.RequestReleaseControl(module));
             }
             Assert.Equal(driver, movement.ActiveModule?.name ?? "none");
             if (step != "stop") Assert.Equal(driver, told);
-            Assert.All(modules, module => Assert.Equal(module == movement.ActiveModule, module.GetDataSet<DS_BlastrixMovementModule>().IsControlling));
+            Assert.All(modules,
+                module => Assert.Equal(module == movement.ActiveModule, module.GetDataSet<DS_BlastrixMovementModule>().IsControlling));
         }
 
         static string[] Words(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -109,7 +113,8 @@ public class MotionTests : GameTest
     [Fact]
     public void Modules_may_answer_a_change_with_the_next_one()
     {
-        var (bomb, storm, hook) = (Module("bomb", MovementModulePriority.Bomb), Module("storm", MovementModulePriority.Effect), Module("hook", MovementModulePriority.GameMode));
+        var (bomb, storm, hook) = (Module("bomb", MovementModulePriority.Bomb), Module("storm", MovementModulePriority.Effect),
+            Module("hook", MovementModulePriority.GameMode));
         var told = new List<string>();
         movement.ActiveModuleChanged += (old, now) => told.Add(now!.name);
         // The bomb gives up when it loses control of the unit, and calls the hook.
@@ -145,7 +150,8 @@ public class MotionTests : GameTest
         movement.RequestUnFreezeMovement("nobody");
         Assert.True(body.IsStatic);
         movement.RequestUnFreezeMovement("hook");
-        Assert.Equal((new Vector2(2, 1), 45f, false), (body.Velocity, MathF.Round(body.AngularVelocity, 3), bomb.GetDataSet<DS_BlastrixMovementModule>().IsMovementFrozen));
+        Assert.Equal((new Vector2(2, 1), 45f, false),
+            (body.Velocity, MathF.Round(body.AngularVelocity, 3), bomb.GetDataSet<DS_BlastrixMovementModule>().IsMovementFrozen));
 
         // A request to stop the unit overrides earlier ones that only freeze it.
         movement.RequestFreezeMovement("door", false);
@@ -253,7 +259,8 @@ public class MotionTests : GameTest
         Assert.Equal([new(0.5f, 0.75f, 0, 0.75f), new(0.75f, 1.25f, 0, 1.25f), new(22, 22.25f, 0, 22.25f),
             new(1.75f, 1.5f, 0, 1.5f), new(1.5f, 1, 0, 1), new(22.25f, 22, 0, 22)], told);
 
-        AttributeModificationArgs Boost(float amount) => new(amount, unit, unit, unit, onModificationApplied: told.Add, onModificationRemoved: told.Add);
+        AttributeModificationArgs Boost(float amount) =>
+            new(amount, unit, unit, unit, onModificationApplied: told.Add, onModificationRemoved: told.Add);
     }
 
     [Fact]

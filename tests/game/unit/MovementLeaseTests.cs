@@ -25,7 +25,8 @@ public class MovementLeaseTests : GameStart
     static Actor Throw(IActor? unit = null)
     {
         var bomb = Objects.Clone(Assets.Find<SceneObject>("GreedyBomb")!).GetComponent<Actor>()!;
-        bomb.GetComponentsInChildren<MultiStateComponent>().Single(group => group.name == "Action").sceneObject.AddComponent<State_GreedyBomb>();
+        bomb.GetComponentsInChildren<MultiStateComponent>().Single(group => group.name == "Action").sceneObject
+            .AddComponent<State_GreedyBomb>();
         bomb.UserActor = unit ?? BRIXPlayerHelper_Blastrix.BlastrixActor;
         bomb.InitializeIfNot();
         bomb.BeginIfNot();

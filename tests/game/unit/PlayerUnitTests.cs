@@ -37,8 +37,10 @@ public class PlayerUnitTests : GameStart
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased, 5)); // the very first run starts by itself
         game.Seconds(1);
-        Assert.Equal("DefaultBomb TripleExplosion DynamiteLauncher C4Planter", string.Join(' ', unit.SelectedBombKeys.Select(bomb => bomb.name)));
-        Assert.Equal((blast, GameContent.DefaultBombsPerRun, 4f), (unit.SelectedBombKey, DefaultPlayerInventory.GetItemCount(blast), body.GetDataSet<IBlastrixAttributeProvider>().MoveSpeedAttribute!.Current));
+        Assert.Equal("DefaultBomb TripleExplosion DynamiteLauncher C4Planter",
+            string.Join(' ', unit.SelectedBombKeys.Select(bomb => bomb.name)));
+        Assert.Equal((blast, GameContent.DefaultBombsPerRun, 4f), (unit.SelectedBombKey, DefaultPlayerInventory.GetItemCount(blast),
+            body.GetDataSet<IBlastrixAttributeProvider>().MoveSpeedAttribute!.Current));
 
         var bombs = new List<IActor>();
         unit.onBlastrixSpawnedUsableItem += bombs.Add;
@@ -50,7 +52,8 @@ public class PlayerUnitTests : GameStart
         Assert.Empty(bombs);
         Touch(1100, 1000, isDown: false);
         Assert.InRange(Assert.Single(bombs).transform.Position.X - x, 0.2f, 1);
-        Assert.Equal(100 - 100 / GameContent.DefaultBombsPerRun, DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey));
+        Assert.Equal(100 - 100 / GameContent.DefaultBombsPerRun,
+            DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey));
 
         // The explosion moves it on, and the next bomb does not have to wait for the smoke.
         game.Seconds(0.5f);

@@ -15,7 +15,8 @@ public class RepositionTests : Yard
             { "type": "State_AddToGroupWhileRunning", "groupKey": "Units" },
             { "type": "State_RepositionBlastrixs", {{option}} "blastrixGenericKey": "Units", "repositionRequest": { "key": "GoHome", "address": "Global" } }
             """,
-            others: [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["GoHome"] }"""), ContentFile.FromText("groups.json", """{ "list": "GenericKey", "assets": ["Units"] }""")])
+            others: [ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["GoHome"] }"""),
+                ContentFile.FromText("groups.json", """{ "list": "GenericKey", "assets": ["Units"] }""")])
             .StopIfNot();
         var units = new[] { Place(10), Place(20), Place(30) };
         var bodies = Array.ConvertAll(units, unit => unit.GetComponent<Body>()!);
@@ -23,10 +24,12 @@ public class RepositionTests : Yard
         game.Seconds(0.2f);
 
         // The units have moved, but their objects stay at the start position.
-        foreach (var unit in units) unit.transform.Position = unit.transform.Position with { X = MathF.Floor(unit.transform.Position.X / 10) * 10 };
+        foreach (var unit in units)
+            unit.transform.Position = unit.transform.Position with { X = MathF.Floor(unit.transform.Position.X / 10) * 10 };
         EventRegistry.Raise("GoHome");
         Assert.Equal(places, string.Join(' ', bodies.Select(body => body.Position.X)));
-        Assert.All(bodies, body => Assert.Equal((BodyType.Static, Vector2.Zero, 0, 0), (body.Type, body.Velocity, body.AngularVelocity, body.Rotation)));
+        Assert.All(bodies,
+            body => Assert.Equal((BodyType.Static, Vector2.Zero, 0, 0), (body.Type, body.Velocity, body.AngularVelocity, body.Rotation)));
     }
 
     static Transform Spot(float x)

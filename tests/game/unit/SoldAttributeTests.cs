@@ -38,7 +38,8 @@ public class SoldAttributeTests : GameStart
         Play("own RadiusUpgrade 7\nown PowerUpgrade 4");
         Assert.Equal(4, Service.GetAttributeStatus(RadiusMultiplier).UpgradeLevel);
         var top = ItemOf(Power).GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel;
-        Assert.True(Service.GetAttributeStatus(RadiusMultiplier, top).BaseValue > Service.GetAttributeStatus(RadiusMultiplier, top - 1).BaseValue);
+        Assert.True(
+            Service.GetAttributeStatus(RadiusMultiplier, top).BaseValue > Service.GetAttributeStatus(RadiusMultiplier, top - 1).BaseValue);
     }
 
     [Fact]

@@ -125,7 +125,8 @@ public class UnbreakableTests : GameStart
         Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1");
         var wrong = new List<string>();
         EventRegistry<string>.Register("ShowTextNotice", (_, text) => { if (text.Contains("scratch")) wrong.Add(text); });
-        foreach (var bomb in (string[])["TripleExplosion", "TrinityBlast", "Dualburst", "SuperNova", "HookBomb", "SmartBugs", "LaserTurret"])
+        foreach (var bomb in (string[])["TripleExplosion", "TrinityBlast", "Dualburst", "SuperNova", "HookBomb", "SmartBugs",
+            "LaserTurret"])
         {
             Play($"regrow\nbomb {bomb}\nwait 0.5");
             var line = DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
@@ -181,7 +182,8 @@ public class UnbreakableTests : GameStart
     {
         for (var depth = top; depth < bottom; depth += radius)
             EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest", new(new(x, -depth, 0), radius, 0, Color.White, 0, null, 0,
-                requestingActor: BRIXPlayerHelper_Blastrix.BlastrixActor, damageBlueprint: Assets.Find<SceneObject>("HeavyDamage"), damage: 0));
+                requestingActor: BRIXPlayerHelper_Blastrix.BlastrixActor, damageBlueprint: Assets.Find<SceneObject>("HeavyDamage"),
+                damage: 0));
     }
 
     [Theory]

@@ -96,13 +96,15 @@ public class UnitAttributeTests : GameTest
     {
         inventory.SetItemCount(Item("SpeedItem"), level, false);
         var crawl = unit.GetDataSet<IBlastrixMovementController>().DefaultModule.GetDataSet<DS_BlastrixMovementModule_Default>();
-        Assert.Equal((speed, rayAngle, vertical), (provider.MoveSpeedAttribute!.Current, crawl.MovementRayAngle, crawl.VerticalMovementSpeedMultiplier));
+        Assert.Equal((speed, rayAngle, vertical),
+            (provider.MoveSpeedAttribute!.Current, crawl.MovementRayAngle, crawl.VerticalMovementSpeedMultiplier));
     }
 
     [Fact]
     public void Attributes_are_found_by_their_upgrades()
     {
-        Assert.Same(unit.GetDataSet<INumericAttribute>("Bombs"), provider.GetNumericAttribute(new UpgradeKeyGetter_BlastrixAttribute(BlastrixAttributeType.CountMultiplier)));
+        Assert.Same(unit.GetDataSet<INumericAttribute>("Bombs"),
+            provider.GetNumericAttribute(new UpgradeKeyGetter_BlastrixAttribute(BlastrixAttributeType.CountMultiplier)));
         Assert.Null(provider.GetNumericAttribute(new UpgradeKeyGetter_BlastrixAttribute(BlastrixAttributeType.Fuel)));
         var speed = new UpgradeKeyGetter_BlastrixAttribute();
         Assert.True(speed.TryConvertToTypeCode("Speed"));

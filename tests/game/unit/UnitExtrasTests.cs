@@ -126,7 +126,8 @@ public class UnitExtrasTests : SavedDig
                 { "type": "State_EffectTimer", "duration": 10 },
                 { "type": "State_SpeedCameraVFX", "windEffectBlueprint": "SpeedWind", "offset": [0, 0, 5] } ] }] } }
             """));
-        var gust = Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>("Gust")!, beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true)!;
+        var gust = Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>("Gust")!, beginEffect: false, setParentOnEnter: true,
+            snapPosRotToParent: true)!;
         if (timer > 0) gust.GetDataSet<EffectApplierDataset>().DurationDelegation.Register(new TimerDelegation(timer));
         gust.BeginIfNot();
         var camera = GlobalDataSets.GetDataSet<EnCameraDataset>().GamePlayCamera!;

@@ -92,7 +92,8 @@ public class UnitHealthTests : GameStart
     public void Nothing_burns_or_holds_the_unit_after_it_has_come_home(string effect)
     {
         StartRun();
-        Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>(effect)!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+        Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>(effect)!, beginEffect: true, setParentOnEnter: true,
+            snapPosRotToParent: true);
         Play("wait 0.5\ntap H\nstate Base\nuntil Dig\nwait 1\npush Dig\nstate Release\nwait 0.5");
         Assert.Equal(100, Health);
         var start = Unit.transform.Position.X;
@@ -111,7 +112,8 @@ public class UnitHealthTests : GameStart
         for (var use = 0; use < 2; use++)
         {
             var before = Health;
-            Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>("Immunity")!, beginEffect: true, setParentOnEnter: true, snapPosRotToParent: true);
+            Unit.TryAddEffect(Unit, Unit, Assets.Find<SceneObject>("Immunity")!, beginEffect: true, setParentOnEnter: true,
+                snapPosRotToParent: true);
             Play("wait 1");
             ChangeHealth(-10);
             ChangeHealth(1);
@@ -250,7 +252,8 @@ public class UnitHealthTests : GameStart
         Play("put 0 -28.5\nuntil \"15+\"\nput 0 -36\ntap Space\nuntil \"Your Power 0 only scratches it\"\nwait 1");
         Assert.True(Logic.PowerUpgradeNeededInLastExplosion);
         Assert.Empty(OnScreen.Find("\"15+\""));
-        Play("put 9 -88.5 0.5\nwait 12\ntap Space\nuntil \"Your Power 0 only scratches it\""); // beside a platform, whose button needs the sign's place
+        // Beside a platform, whose button needs the sign's place.
+        Play("put 9 -88.5 0.5\nwait 12\ntap Space\nuntil \"Your Power 0 only scratches it\"");
         Assert.Empty(OnScreen.FindShowing("Line/Sign"));
         Play("bomb TripleExplosion");
         Play($"put 0 {1.5f - Logic.UpgradeRequiredDepth}\nuntil \"For the Triple Blast:\"\nbomb DefaultBomb\nuntil gone \"For the Triple Blast:\"");

@@ -22,7 +22,8 @@ public class UnitStatusTests : Yard
             """;
     }
 
-    string Shown => string.Join(" and ", unit.transform.Find("Row")!.Children.Where(bar => bar.Find("Look")!.sceneObject.ActiveSelf).Select(bar => bar.name));
+    string Shown => string.Join(" and ",
+        unit.transform.Find("Row")!.Children.Where(bar => bar.Find("Look")!.sceneObject.ActiveSelf).Select(bar => bar.name));
 
     [Theory]
     // Plus requests a bar, minus hides it, and a dot waits for a second. The second text is what is shown after each step.
@@ -84,7 +85,8 @@ public class UnitTextTests : UnitYard
                 { "type": "Actor_PlayerUpperText", "toggleableData": { "quickAnimComponent": ".", "datasetsContainer": "." }, "cargo": { "address": "ContextUser", "key": "Health" },
                   "outOfBombText": "Bombs", "cargoText": "Cargo", "outOfEnergyText": "Energy", "upgradeNeededText": "Upgrade" }],
               "children": [{ "name": "Bombs" }, { "name": "Cargo" }, { "name": "Energy" }, { "name": "Upgrade" }] },
-            """, "", new[] { "Panels", "UnitStatus" }.Select(file => new ContentFile($"signals/{file}.json", Path.Combine(Folders.Content, $"signals/{file}.json"))).ToArray());
+            """, "", new[] { "Panels", "UnitStatus" }.Select(
+                file => new ContentFile($"signals/{file}.json", Path.Combine(Folders.Content, $"signals/{file}.json"))).ToArray());
         inventory.SetItemCount(Item("Blast"), 1, false);
         Begin();
         Assert.Equal("", Shown);

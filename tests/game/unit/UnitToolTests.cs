@@ -78,7 +78,8 @@ public class UnitToolTests : GameStart
     [Fact]
     public void A_tool_adds_to_the_ground_and_keeps_its_texture_loaded()
     {
-        var tool = Hold("""{ "type": "State_DestructibleRegisterSelfToOccupiedWorldPositions", "destructible": { "address": "ContextUser" } }""", """
+        var tool = Hold(
+            """{ "type": "State_DestructibleRegisterSelfToOccupiedWorldPositions", "destructible": { "address": "ContextUser" } }""", """
             { "type": "MNF_Bounds", "bounds": { "value": { "Center": [0, 90, 0], "Extents": [1, 1, 1] } } },
             { "type": "RequestLoadableTextureMono", "textureOwner": "EmberGround" }
             """, user: () => Objects.FindFirst<DestructibleManifest>()!.GetComponent<IActor>()!);

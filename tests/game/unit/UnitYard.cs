@@ -18,7 +18,8 @@ public abstract class UnitYard : GameTest
         GlobalDataSets.SetDataSet(new InventoryRepresentationKeeper());
         GlobalDataSets.SetDataSet(inventory);
         GlobalDataSets.SetDataSet<IGOPool>(new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>());
-        GlobalDataSets.SetDataSet(new DS_MapLoad { ActiveMapItem = new() { PressureDifferenceRadiusCurve = AnimationCurve.Constant(0, 1, 0.5f) } });
+        GlobalDataSets.SetDataSet(
+            new DS_MapLoad { ActiveMapItem = new() { PressureDifferenceRadiusCurve = AnimationCurve.Constant(0, 1, 0.5f) } });
     }
 
     protected DS_Blastrix Data => unit.GetDataSet<DS_Blastrix>();
@@ -65,7 +66,8 @@ public abstract class UnitYard : GameTest
     {
         Content.Load([
             .. more,
-            .. new[] { "signals/Unit.json", "signals/Input.json" }.Select(path => new ContentFile(path, Path.Combine(Folders.Content, path))),
+            .. new[] { "signals/Unit.json", "signals/Input.json" }.Select(
+                path => new ContentFile(path, Path.Combine(Folders.Content, path))),
             ContentFile.FromText("keys.json", """{ "list": "GenericKey", "assets": ["Kind", "Fuel", "Power", "Health", "Count", "FreeBlasts", "Skill", "CanFire", "NoFire"] }"""),
             ContentFile.FromText("relations.json", """{ "list": "RelationKey", "assets": ["Unit"] }"""),
             ContentFile.FromText("wares.json", $$"""
@@ -110,7 +112,8 @@ public abstract class UnitYard : GameTest
                 { "blueprint": { "extends": "Launcher", "set": { "Run/SM_BlastrixLauncherSelected.selected": "Look" }, "children": [{ "name": "Look", "components": [
                     { "type": "State_BrixItemLauncher_LimitedLookAtInputDirection", "autoShootActive": { "address": "FinalUser", "key": "CanFire" } }] }] } }
                 """),
-            ContentFile.FromText("Hook.json", """{ "blueprint": { "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] } }"""),
+            ContentFile.FromText("Hook.json",
+                """{ "blueprint": { "components": ["CoreActor", "CoreManifest", "MNF_BlastrixMovementModule"] } }"""),
             ContentFile.FromText("Player.json", $$"""
                 { "blueprint": {
                     "components": [
@@ -153,7 +156,12 @@ public abstract class UnitYard : GameTest
 
     protected bool Drop(string item, out IActor? bomb, Vector2 direction = default)
     {
-        var use = new BlastrixUseBombRequestArgs { UsedBombItemKeyProvider = Item(item), UseRequestedBombBlueprint = Item(item).GetDataSet<DS_BlastrixUsableItem>().UsedObject, Direction = new(direction, 0) };
+        var use = new BlastrixUseBombRequestArgs
+        {
+            UsedBombItemKeyProvider = Item(item),
+            UseRequestedBombBlueprint = Item(item).GetDataSet<DS_BlastrixUsableItem>().UsedObject,
+            Direction = new(direction, 0)
+        };
         return Control.TryExplode(use, out bomb);
     }
 }

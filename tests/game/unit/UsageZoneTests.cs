@@ -36,7 +36,8 @@ public class UsageZoneTests : UnitYard
             (-1, "", ""), (1, "BSC", "")]) // the left edge is part of the area, the right one is not
         {
             Vector2 place = new(x, -1);
-            Assert.Equal((x, allowed, free), (x, Named(item => Zones.IsCapableOfUsing(place, item)), Named(item => Zones.IsInfiniteUsage(place, item))));
+            Assert.Equal((x, allowed, free),
+                (x, Named(item => Zones.IsCapableOfUsing(place, item)), Named(item => Zones.IsInfiniteUsage(place, item))));
         }
 
         // If it is registered twice, it must be removed twice.
@@ -46,7 +47,8 @@ public class UsageZoneTests : UnitYard
         Zones.RemoveBlastrixUsageModificationZone(blocked);
         Assert.True(Zones.IsCapableOfUsingAny(default));
 
-        string Named(Func<ItemKeyProvider, bool> holds) => string.Concat(new[] { blast, sticky, chain }.Where(holds).Select(item => item.name[0]));
+        string Named(Func<ItemKeyProvider, bool> holds) =>
+            string.Concat(new[] { blast, sticky, chain }.Where(holds).Select(item => item.name[0]));
     }
 
     [Theory]
@@ -57,7 +59,8 @@ public class UsageZoneTests : UnitYard
     [InlineData("Sticky", "Sticky", "not Sticky", "Blast", false)]
     [InlineData("Sticky", "Blast", "not Chain", "Sticky", true)]
     [InlineData("Sticky", "Sticky", "none", "Sticky", false)]
-    public void A_forbidden_bomb_is_deselected_when_the_unit_enters_the_area(string selected, string dropped, string rules, string selectedAfter, bool goesOn)
+    public void A_forbidden_bomb_is_deselected_when_the_unit_enters_the_area(string selected, string dropped, string rules,
+        string selectedAfter, bool goesOn)
     {
         Start();
         unit.transform.Position = new(-5, 0, 0);

@@ -20,7 +20,8 @@ public class BinarySerializerTestSaveAndLoadKey : Component
     static readonly (string Key, object Value)[]
         _primitives =
         [
-            ("intValue", 42), ("floatValue", 3.14f), ("doubleValue", 2.718281828), ("stringValue", "Hello BinarySerializer!"), ("boolValue", true),
+            ("intValue", 42), ("floatValue", 3.14f), ("doubleValue", 2.718281828), ("stringValue", "Hello BinarySerializer!"),
+            ("boolValue", true),
             ("longValue", 9876543210),
         ],
         _engineTypes =
@@ -47,7 +48,8 @@ public class BinarySerializerTestSaveAndLoadKey : Component
         [
             .. _primitives, .. _engineTypes, .. _collections, ("simpleClass", simpleClassData), ("complexClass", complexClassData),
             ("nestedClass", nestedClassData),
-            ("simpleStruct", simpleStructData), ("enumClass", enumClassData), ("arrayClass", arrayClassData), ("testedDataset", _testedDataset!),
+            ("simpleStruct", simpleStructData), ("enumClass", enumClassData), ("arrayClass", arrayClassData),
+            ("testedDataset", _testedDataset!),
         ];
         var failed = all.Where(entry => !IsSameAfterLoading(entry.Key, entry.Value)).Select(entry => entry.Key).ToList();
         BinarySerializer.DeleteFile(file);
@@ -55,11 +57,13 @@ public class BinarySerializerTestSaveAndLoadKey : Component
         else Log.Warning($"{Prefix}{failed.Count} of {all.Length} values have changed: {string.Join(", ", failed)}");
 
         static bool IsSameAfterLoading(string key, object value) =>
-            BinarySerializer.Save(file, key, value) && BinarySerializer.TryLoad<object>(file, key, out var loaded) && value.GetType() == loaded.GetType()
+            BinarySerializer.Save(file, key, value) && BinarySerializer.TryLoad<object>(file, key, out var loaded)
+            && value.GetType() == loaded.GetType()
             && BinarySerializer.SerializeToBytes(loaded).AsSpan().SequenceEqual(BinarySerializer.SerializeToBytes(value));
     }
 
-    [DebugOperation, DebugGroup("Single values")] public void SavePrimitiveTypes() => Save(_primitives, "Primitive types saved successfully!");
+    [DebugOperation, DebugGroup("Single values")]
+    public void SavePrimitiveTypes() => Save(_primitives, "Primitive types saved successfully!");
 
     [DebugOperation]
     public void LoadPrimitiveTypes()
@@ -160,7 +164,8 @@ public class BinarySerializerTestSaveAndLoadKey : Component
         Detail($"Waypoints Count: {loaded.waypoints?.Length}");
     }
 
-    [DebugOperation, DebugGroup("Several keys")] public void SaveFirstClassWithKeyX() => Save("keyX", simpleClassData, "Saved simpleClassData with key 'keyX'");
+    [DebugOperation, DebugGroup("Several keys")]
+    public void SaveFirstClassWithKeyX() => Save("keyX", simpleClassData, "Saved simpleClassData with key 'keyX'");
     [DebugOperation] public void SaveSecondClassWithKeyY() => Save("keyY", complexClassData, "Saved complexClassData with key 'keyY'");
     [DebugOperation] public void SaveThirdClassWithKeyZ() => Save("keyZ", nestedClassData, "Saved nestedClassData with key 'keyZ'");
 
@@ -172,7 +177,8 @@ public class BinarySerializerTestSaveAndLoadKey : Component
         Say($"File contains {keys.Length} keys:");
         foreach (var key in keys) Detail($"Key: '{key}'");
         if (BinarySerializer.TryLoad<SimpleClass>(saveFileName, "keyX", out var x)) Detail($"keyX -> SimpleClass: Name={x.name}");
-        if (BinarySerializer.TryLoad<ComplexClass>(saveFileName, "keyY", out var y)) Detail($"keyY -> ComplexClass: PlayerName={y.playerName}");
+        if (BinarySerializer.TryLoad<ComplexClass>(saveFileName, "keyY", out var y))
+            Detail($"keyY -> ComplexClass: PlayerName={y.playerName}");
         if (BinarySerializer.TryLoad<NestedClass>(saveFileName, "keyZ", out var z)) Detail($"keyZ -> NestedClass: Id={z.id}");
     }
 
@@ -227,7 +233,8 @@ public class BinarySerializerTestSaveAndLoadKey : Component
         Say("Loaded Collections:");
         if (BinarySerializer.TryLoad<List<int>>(saveFileName, "list_int", out var numbers)) Detail($"list_int: {Joined(numbers)}");
         if (BinarySerializer.TryLoad<List<string>>(saveFileName, "list_string", out var texts)) Detail($"list_string: {Joined(texts)}");
-        if (BinarySerializer.TryLoad<Dictionary<string, int>>(saveFileName, "dict_string_int", out var byText)) Detail($"dict_string_int: {Entries(byText)}");
+        if (BinarySerializer.TryLoad<Dictionary<string, int>>(saveFileName, "dict_string_int", out var byText))
+            Detail($"dict_string_int: {Entries(byText)}");
         if (BinarySerializer.TryLoad<Dictionary<int, string>>(saveFileName, "dict_int_string", out var byNumber))
             Detail($"dict_int_string: {Entries(byNumber)}");
         if (BinarySerializer.TryLoad<HashSet<int>>(saveFileName, "hashset_int", out var set)) Detail($"hashset_int: {Joined(set)}");

@@ -47,7 +47,8 @@ public class VibrateOnExplosionState : ExplosionResponseState
 
     protected override void Answer(in ExplosionSignalArgs explosion, IActor requester)
     {
-        if (!explosion.HapticVibrate || !requester.FinalUser.ContainsTag(_playerTag.ID) || Clock.Now - _lastVibratedTime < _minVibrateInterval) return;
+        if (!explosion.HapticVibrate || !requester.FinalUser.ContainsTag(_playerTag.ID)
+            || Clock.Now - _lastVibratedTime < _minVibrateInterval) return;
         foreach (var excluded in _excludedList)
             if (requester.ContainsTag(excluded.ID)) return;
         _lastVibratedTime = Clock.Now;
@@ -77,7 +78,8 @@ public class State_ExplosionDeniedFeedback : MonoStateComponent, IEventResponseS
 
     public void OnNotify(ExplosionSignalArgs args)
     {
-        if (args.RequestingActor?.FinalUser.ContainsTag(_playerTag.ID) is true && _playerLogic?.IsUpgradeNeededExplosion(args) is true) Deny();
+        if (args.RequestingActor?.FinalUser.ContainsTag(_playerTag.ID) is true && _playerLogic?.IsUpgradeNeededExplosion(args) is true)
+            Deny();
     }
 
     void Deny()

@@ -45,7 +45,8 @@ public class FeedbackControlStateMachine : InitializedMonoStateComponent
     }
 
     void OnExplosion(EventArgs eventArgs, ExplosionSignalArgs explosion) => _explosionFBState.NotifyStates(explosion);
-    void OnResourceCollected(EventArgs eventArgs, TerrainSpawnedItemCollectArgs collected) => _resourceCollectedFBState.NotifyStates(collected);
+    void OnResourceCollected(EventArgs eventArgs, TerrainSpawnedItemCollectArgs collected) =>
+        _resourceCollectedFBState.NotifyStates(collected);
     void OnCameraImpulse(EventArgs eventArgs, CameraRigImpulseArgs impulse) => _cameraRigImpulseFBState.NotifyStates(impulse);
     void OnNuclearExplosion(EventArgs eventArgs, ExplosionSignalArgs explosion) => _nuclearFBState.NotifyStates(explosion);
     void OnEarthQuake(EventArgs eventArgs, float depth) => _earthQuakeFBState.NotifyStates();

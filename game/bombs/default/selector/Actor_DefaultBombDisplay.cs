@@ -38,7 +38,8 @@ public class Actor_DefaultBombDisplay : Actor, IDefaultBombDisplay
     public SceneObject SelectedSceneObject => _selectedSceneObject;
     public SceneObject NotSelectedSceneObject => _notSelectedSceneObject;
 
-    bool WasEverUsed => GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().ReleaseWithDefaultBombCount.GetValueOrDefault(_itemKey.Value.MinimizedKey) > 0;
+    bool WasEverUsed => GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().ReleaseWithDefaultBombCount
+        .GetValueOrDefault(_itemKey.Value.MinimizedKey) > 0;
 
     protected override void OnInitialize()
     {
@@ -114,7 +115,8 @@ public class Actor_DefaultBombDisplay : Actor, IDefaultBombDisplay
         Select();
     }
 
-    void OnPurchaseButton() => _iapPurchaseRequest.Raise(this, new() { IAPItemKey = _defaultBombData.IAPKey!, OnPurchaseCompleted = OnPurchaseCompleted });
+    void OnPurchaseButton() =>
+        _iapPurchaseRequest.Raise(this, new() { IAPItemKey = _defaultBombData.IAPKey!, OnPurchaseCompleted = OnPurchaseCompleted });
 
     void OnPurchaseCompleted(IAPCompleteArgs args)
     {

@@ -61,7 +61,8 @@ public class Panel_DefaultBombSelector : QAToggleableActor
             Objects.Destroy(card.sceneObject);
         }
         _instances.Clear();
-        foreach (var reference in _requestedList.DistinctBy(reference => reference.AssetReference.RuntimeKey)) reference.RequestRelease(this, null);
+        foreach (var reference in _requestedList.DistinctBy(reference => reference.AssetReference.RuntimeKey))
+            reference.RequestRelease(this, null);
         _requestedList.Clear();
     }
 }

@@ -40,7 +40,8 @@ public class RotatingScriptAnimation : Component
 
     void TurnBody() => _rigidbody?.AngularVelocity = Advance(Clock.FixedStep);
 
-    void TurnTransform() => transform.LocalRotation = Quaternion.Normalize(transform.LocalRotation * Rotations.FromEuler(Advance(Clock.Delta)));
+    void TurnTransform() =>
+        transform.LocalRotation = Quaternion.Normalize(transform.LocalRotation * Rotations.FromEuler(Advance(Clock.Delta)));
 
     Vector3 Advance(float seconds)
     {

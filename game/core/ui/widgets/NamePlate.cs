@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The name and the key of a button, which appear while the mouse is over it, and for a moment after a key that has no use. With a plate, they
-/// slide out beside the button; in the right half of the window, to the left.
+/// The name and the key of a button, which appear while the mouse is over it, and for a moment after a key that has no use. With a plate,
+/// they slide out beside the button; in the right half of the window, to the left.
 /// </summary>
 public class NamePlate : Component
 {

@@ -17,7 +17,8 @@ public class ScrollRectScrollTo : Component
         if (!_scrollRect.MovesDown)
         {
             var hidden = _content.Rect.Width - _viewPort.Rect.Width;
-            if (hidden > 0) ScrollTo(_scrollRect.Position with { X = Math.Clamp((MiddleOf(target) - _viewPort.Rect.Width / 2) / hidden, 0, 1) }, duration);
+            if (hidden > 0) ScrollTo(
+                _scrollRect.Position with { X = Math.Clamp((MiddleOf(target) - _viewPort.Rect.Width / 2) / hidden, 0, 1) }, duration);
             return;
         }
         var scrollable = _content.Rect.Height - _viewPort.Rect.Height;
@@ -34,7 +35,8 @@ public class ScrollRectScrollTo : Component
     }
 
     /// <summary>Measured from the content's left edge.</summary>
-    float MiddleOf(RectTransform child) => _content!.InverseTransformPoint(child.TransformPoint(child.Rect.Center.XYZ())).X - _content.Rect.X;
+    float MiddleOf(RectTransform child) =>
+        _content!.InverseTransformPoint(child.TransformPoint(child.Rect.Center.XYZ())).X - _content.Rect.X;
 
     void ScrollTo(Vector2 position, float duration)
     {

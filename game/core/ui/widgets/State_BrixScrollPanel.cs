@@ -52,7 +52,8 @@ public class State_BrixScrollPanel : MonoStateActorService<IBrixScrollController
         for (var i = 0; i < Displays.Count; i++)
         {
             var (rect, position) = (Panel.RectOf(Displays[i]), Panel.Padding * i + Panel.Scroll);
-            rect.AnchoredPosition = Panel.VerticalScroll ? rect.AnchoredPosition with { Y = position } : rect.AnchoredPosition with { X = position };
+            rect.AnchoredPosition = Panel.VerticalScroll ? rect.AnchoredPosition with { Y = position }
+                : rect.AnchoredPosition with { X = position };
             rect.LocalScale = new(Panel.DistanceScaleCurve.Evaluate(MathF.Abs(position)));
         }
     }

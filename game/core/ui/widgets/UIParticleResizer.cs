@@ -24,7 +24,8 @@ public class UIParticleResizer : Component
     public void ScaleParticleSystem()
     {
         if (ReferenceRectSize.Y <= 0) return;
-        foreach (var data in _particleSystemDataList) data.Particle.transform.LocalScale = data.ReferenceScale * (Size.Y / ReferenceRectSize.Y);
+        foreach (var data in _particleSystemDataList)
+            data.Particle.transform.LocalScale = data.ReferenceScale * (Size.Y / ReferenceRectSize.Y);
     }
 
     public class ParticleSystemData

@@ -11,7 +11,8 @@ sealed class BuyAttributes : Skill
 
     static DS_TutorialPersistent Tutorial => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
 
-    public override bool IsDue => _visited != Round && IsInMenu && Tutorial.InitialStage == InitialTutorialStage.Completed && Choose() is not null;
+    public override bool IsDue => _visited != Round && IsInMenu && Tutorial.InitialStage == InitialTutorialStage.Completed
+        && Choose() is not null;
 
     public override async Task Act()
     {
@@ -24,7 +25,8 @@ sealed class BuyAttributes : Skill
         {
             var level = item.GetCountInDefaultInventory();
             await Hands.MustPush($"UpgradePanel/{card}/Buy");
-            if (item.GetCountInDefaultInventory() != level + 1) throw new InvalidOperationException($"A click on {card} did not buy one step.");
+            if (item.GetCountInDefaultInventory() != level + 1)
+                throw new InvalidOperationException($"A click on {card} did not buy one step.");
             Round.Bought.Add(card);
         }
         await Hands.MustPush("UpgradePanel/Close");

@@ -44,7 +44,8 @@ sealed class BuyBombs : Skill
     // The armory opens with its first card, and only the buttons of the selected card have a key.
     async Task StepTo(string card)
     {
-        bool IsSelected() => OnScreen.Find(card).Any(found => found.GetComponentsInChildren<Button>(true).Any(button => button.Key == Key.Enter));
+        bool IsSelected() =>
+            OnScreen.Find(card).Any(found => found.GetComponentsInChildren<Button>(true).Any(button => button.Key == Key.Enter));
         for (var left = DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Count; left > 0 && !IsSelected(); left--)
         {
             await Hands.Tap(Key.Right);

@@ -31,7 +31,8 @@ sealed class CollectFuel(FollowStory story) : Skill
             }
             var dregs = _pockets.All.Exists(pocket => pocket.DropsLeft > Dregs) ? Dregs : 0;
             return _pockets.All.Where(pocket => _secondsSpent.GetValueOrDefault(pocket) is var seconds and < SecondsAtPocket
-                && pocket.DropsLeft > (seconds is > 0 and < SecondsAtPocket / 2 ? 0 : dregs) && -pocket.transform.Position.Y < PlayerStatus.TooWeakDepth);
+                && pocket.DropsLeft > (seconds is > 0 and < SecondsAtPocket / 2 ? 0 : dregs)
+                && -pocket.transform.Position.Y < PlayerStatus.TooWeakDepth);
         }
     }
 

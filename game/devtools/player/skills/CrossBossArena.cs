@@ -14,7 +14,8 @@ sealed class CrossBossArena : Skill
     public override bool IsDue => PlayerStatus.IsInRun && (Goal is not null || IsInClosedCave);
 
     static Vector2? Goal => Places.Awake<State_PlayerGuideLine>().Where(line => line.IsRunning)
-        .Select(line => (Vector2?)line.transform.Position.XY() - PlayerStatus.Position).FirstOrDefault(way => way!.Value.Y is > -Sight and < 2);
+        .Select(line => (Vector2?)line.transform.Position.XY() - PlayerStatus.Position)
+        .FirstOrDefault(way => way!.Value.Y is > -Sight and < 2);
 
     static bool IsInClosedCave => PlayerStatus.Depth > ShaftDepth && Places.Awake<Actor_BasePlanetRazivodFall>()
         .Exists(cave => cave.IsRunning && cave.UserActor!.GetDataSet<DS_InterLayer>().LockRequestingActors.Count > 0);

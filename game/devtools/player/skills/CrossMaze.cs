@@ -36,7 +36,8 @@ sealed class CrossMaze : Skill
         var way = (hole?.Position.X ?? place.X) - place.X;
         Hands.Steer(new(Math.Abs(way) > 0.4f ? way : 0, 0));
         await Hands.Wait(0.1f);
-        if (Vector2.Distance(_lastStep.Place, place) > 1 || Clock.RealNow > _lastStep.Time + 2 * Patience) _lastStep = (place, Clock.RealNow);
+        if (Vector2.Distance(_lastStep.Place, place) > 1 || Clock.RealNow > _lastStep.Time + 2 * Patience)
+            _lastStep = (place, Clock.RealNow);
         else if (Clock.RealNow > _lastStep.Time + Patience) await LeaveDeadEnd(way);
     }
 

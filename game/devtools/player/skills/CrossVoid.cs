@@ -11,7 +11,8 @@ sealed class CrossVoid : Skill
     const int MaxFutileTurns = 3;
 
     static readonly Vector2[] _directions = [.. new[] { 0, 45, -45, 90, -90 }.Select(degrees => (-Vector2.UnitY).Rotate(degrees))];
-    static readonly int _solid = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.ForeGround);
+    static readonly int _solid =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.ForeGround);
 
     readonly List<Vector2> _traps = [];
     (float Depth, int FutileTurns) _record;

@@ -38,7 +38,8 @@ sealed class Descend : Skill
         {
             if (_planned?.Ending is RunEnding.NothingLeft or RunEnding.Wrecked) Mine.MarkDeadEnd();
             // The way down was blocked, so work on a field further up, which opens other ways.
-            var wasBlocked = _field is null && _planned?.Ending is RunEnding.NothingLeft or RunEnding.Stuck && Mine.Deepest < _record + Advance;
+            var wasBlocked = _field is null && _planned?.Ending is RunEnding.NothingLeft or RunEnding.Stuck
+                && Mine.Deepest < _record + Advance;
             (_planned, _moves, _record) = (Round, 0, Mine.Deepest);
             await Hands.Wait(1);
             Mine.Look();
@@ -59,7 +60,9 @@ sealed class Descend : Skill
         else await Player.Legs.Follow(path);
     }
 
-    /// <summary>Chooses another field nearby. Returns false if there is none, or if the player has changed fields too often in this run.</summary>
+    /// <summary>
+    /// Chooses another field nearby. Returns false if there is none, or if the player has changed fields too often in this run.
+    /// </summary>
     public bool MoveOn()
     {
         _isGoal = null;

@@ -37,7 +37,8 @@ sealed class DigForOre(Descend descend) : Skill
 
         // With the wings it can leave a hole that leads into ground that is too hard.
         if (PlayerStatus.Depth > PlayerStatus.TooWeakDepth + 1
-            && await Player.Legs.FlyTo(MineMemory.CellOf(PlayerStatus.Position with { Y = SafeHeight - PlayerStatus.TooWeakDepth }))) return;
+            && await Player.Legs.FlyTo(MineMemory.CellOf(PlayerStatus.Position with { Y = SafeHeight - PlayerStatus.TooWeakDepth })))
+            return;
 
         var routes = new Routes(Mine, stopsInFalls: false);
         _target = ChooseTarget(routes);
@@ -65,7 +66,8 @@ sealed class DigForOre(Descend descend) : Skill
             if (!Mine.HasSeen(cell) && cell.Y < 0) unseen ??= cell;
             else if (!Mine.Ore.ContainsKey(cell)) continue;
             limit = Math.Min(limit, cost + Horizon);
-            var appeal = (Mine.CoinsAround(cell, 0) + Mine.CoinsAround(cell, 2) / 3f) / (cost + Effort + RegretPerDepth * Math.Max(0, -cell.Y - depth));
+            var appeal = (Mine.CoinsAround(cell, 0) + Mine.CoinsAround(cell, 2) / 3f)
+                / (cost + Effort + RegretPerDepth * Math.Max(0, -cell.Y - depth));
             if (cell == _target) appeal *= Persistence;
             if (appeal > bestAppeal && Mine.Ore.ContainsKey(cell)) (best, bestAppeal) = (cell, appeal);
         }

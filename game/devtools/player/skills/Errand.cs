@@ -21,7 +21,8 @@ abstract class Errand : Skill
     protected abstract IEnumerable<Vector2> Goals { get; }
 
     /// <summary>Records that the pipe did not bring the unit above this place. After a few failures, the player no longer tries.</summary>
-    public static void NoteFailedRide(PlayerMemory memory, float depth) => memory.Tried[RideTo(depth)] = memory.Tried.GetValueOrDefault(RideTo(depth)) + 1;
+    public static void NoteFailedRide(PlayerMemory memory, float depth) =>
+        memory.Tried[RideTo(depth)] = memory.Tried.GetValueOrDefault(RideTo(depth)) + 1;
 
     static string RideTo(float depth) => $"{DS_MapLoad.GlobalSingle.ActiveMap?.name} ride to {depth:0}";
 
@@ -37,7 +38,8 @@ abstract class Errand : Skill
     protected abstract Task<bool> Approach(Vector2 goal);
 
     Vector2? Next(float below) => Goals.Where(goal => goal.Y < below && IsWithinReach(goal)
-        && (IsAttempting(goal) ? _attempt.Seconds < SecondsARun : _runs.GetValueOrDefault(goal) < MaxRuns)).Cast<Vector2?>().FirstOrDefault();
+        && (IsAttempting(goal) ? _attempt.Seconds < SecondsARun : _runs.GetValueOrDefault(goal) < MaxRuns)).Cast<Vector2?>()
+        .FirstOrDefault();
 
     bool IsAttempting(Vector2 goal) => _attempt.Round == Round && _attempt.Place == goal;
     bool IsWithinReach(Vector2 goal) => -goal.Y < Player.Mine.Deepest + Foresight && -goal.Y < PlayerStatus.TooWeakDepth;
@@ -60,14 +62,17 @@ sealed class VisitMachine : Errand
 
     protected override async Task<bool> Approach(Vector2 goal)
     {
-        if (PlayerStatus.Unit.ExplosionBlockers.Count == 0) return await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("StepIn"));
+        if (PlayerStatus.Unit.ExplosionBlockers.Count == 0)
+            return await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("StepIn"));
         Hands.Steer(Vector2.Zero);
         await Hands.Wait(0.5f);
         return true;
     }
 }
 
-/// <summary>While a mission requires a treasure bug, stays at a depth where they appear. <see cref="CatchTreasureBug"/> does the rest.</summary>
+/// <summary>
+/// While a mission requires a treasure bug, stays at a depth where they appear. <see cref="CatchTreasureBug"/> does the rest.
+/// </summary>
 sealed class LureTreasureBug : Errand
 {
     const float Band = 2, Patience = 3;
@@ -76,7 +81,8 @@ sealed class LureTreasureBug : Errand
 
     /// <summary>A bug is worth at most one ride.</summary>
     public override float? ErrandDepth =>
-        base.ErrandDepth is { } depth && KnownPlatform.All.Count(platform => platform.IsOwned && platform.Depth > depth) <= 1 ? depth : null;
+        base.ErrandDepth is { } depth && KnownPlatform.All.Count(platform => platform.IsOwned && platform.Depth > depth) <= 1
+            ? depth : null;
 
     protected override IEnumerable<Vector2> Goals
     {
@@ -84,7 +90,8 @@ sealed class LureTreasureBug : Errand
         {
             if (!IsAskedFor) return [];
             if (_haunts.Mine != Player.Mine)
-                _haunts = (Player.Mine, [.. Places.Mapped<Transform>().Where(IsHaunt).Select(place => place.Position.XY()).OrderBy(place => place.Y)]);
+                _haunts = (Player.Mine,
+                    [.. Places.Mapped<Transform>().Where(IsHaunt).Select(place => place.Position.XY()).OrderBy(place => place.Y)]);
             return _haunts.All.Where(place => -place.Y < Player.Mine.Deepest).Take(1);
         }
     }

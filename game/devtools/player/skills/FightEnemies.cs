@@ -44,7 +44,8 @@ class FightEnemies : Skill
     public async Task<bool> Strike(IActor enemy)
     {
         var bombBefore = _lastBomb;
-        for (var end = Clock.RealNow + LongestApproach; Clock.RealNow < end && PlayerStatus.IsInRun && enemy.IsRunning; await Hands.NextFrame)
+        for (var end = Clock.RealNow + LongestApproach; Clock.RealNow < end && PlayerStatus.IsInRun
+            && enemy.IsRunning; await Hands.NextFrame)
         {
             var way = WayTo(enemy);
             var isLoaded = Clock.RealNow > _lastBomb + BombInterval;
@@ -70,7 +71,8 @@ class FightEnemies : Skill
         && (way.Length() < BombReach || !Physics.Raycast(PlayerStatus.Position, Vector2.Normalize(way), way.Length(), _rock));
 
     /// <summary>True for an enemy that it has not been able to damage for some time.</summary>
-    bool IsHopeless(IActor enemy) => _efforts.TryGetValue(enemy, out var effort) && effort.Health == HealthOf(enemy) && effort.Seconds > Patience;
+    bool IsHopeless(IActor enemy) => _efforts.TryGetValue(enemy, out var effort) && effort.Health == HealthOf(enemy)
+        && effort.Seconds > Patience;
 
     sealed record Effort(float Health, float Seconds);
 }

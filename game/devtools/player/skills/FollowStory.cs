@@ -41,7 +41,8 @@ sealed class FollowStory : Skill
         if (next == _stop) return;
 
         if (_stop is not null && _stop.IsDone()) Player.Timeline.NoteFind(_stop.Name);
-        if (next is not null && next.MapName != _stop?.MapName && (_stop is not null || Player.Destination is null)) Player.Destination = next.Map;
+        if (next is not null && next.MapName != _stop?.MapName && (_stop is not null || Player.Destination is null))
+            Player.Destination = next.Map;
         (_stop, _givenUp) = (next, null);
         if (PlayerStatus.IsInRun && (Player.Destination is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap || NeedsLavaSkin))
             Round.Ending ??= RunEnding.Errand;
@@ -60,7 +61,8 @@ sealed class FollowStory : Skill
     async Task HeadFor(Vector2 goal)
     {
         var (wanted, start, way) = (_stop, Clock.RealNow, goal - PlayerStatus.Position);
-        if (_approach.Round != Round || _approach.Stop != _stop || way.Length() < _approach.Distance - 1) _approach = (Round, _stop, way.Length(), 0);
+        if (_approach.Round != Round || _approach.Stop != _stop || way.Length() < _approach.Distance - 1)
+            _approach = (Round, _stop, way.Length(), 0);
         Player.Mine.Look();
         var hasWay = await Player.Legs.HeadFor(MineMemory.CellOf(goal), () => Hands.CanPush("Rescue") || wanted!.IsDone());
         if (hasWay && (_approach.FutileSeconds += Clock.RealNow - start) < (Player.Mine.IsNearCore ? PatienceNearCore : Patience)) return;
@@ -92,7 +94,8 @@ sealed class TakeRocketShortcut : Skill
 {
     const float GiveUpAfter = 30, TimeToRoll = 3, Sight = 20;
 
-    public override bool IsDue => PlayerStatus.IsInRun && Round.RunSeconds < GiveUpAfter && RocketProgress.HasEnoughFuel && Way?.Length() < Sight;
+    public override bool IsDue => PlayerStatus.IsInRun && Round.RunSeconds < GiveUpAfter && RocketProgress.HasEnoughFuel
+        && Way?.Length() < Sight;
 
     static Vector2? Way => Places.Awake<Actor_BeachMapRocketTeleport>().FirstOrDefault()?.GetComponentInChildren<BlastrixTeleporter>()
         ?.transform.Position.XY() - PlayerStatus.Position;

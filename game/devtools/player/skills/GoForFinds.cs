@@ -12,7 +12,8 @@ sealed class GoForFinds : Skill
 
     static readonly Vector2 _sight = new(7, 4.5f);
     static readonly int _groundFinds = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Resource);
-    static readonly QueryFilter _uniqueFinds = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.PlayerInteractable), WithTriggers: true);
+    static readonly QueryFilter _uniqueFinds =
+        new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.PlayerInteractable), WithTriggers: true);
 
     readonly List<Find> _known = [];
     readonly List<Collider> _colliders = [];

@@ -38,7 +38,8 @@ sealed class GiveUp : Skill
             else if (Vector2.Distance(_spot.Place, PlayerStatus.Position) > Spot || Round.Pieces != _spot.Pieces
                 || PassChamber.Chamber is not null || Player.Doing is CrossVoid)
                 _spot = (PlayerStatus.Position, Round.Pieces, Clock.RealNow);
-            return PlayerStatus.IsInRun && (Round.RunSeconds > LongestRun || Clock.RealNow > _spot.Since + LongestOnTheSpot) && Hands.CanPush("GoHome");
+            return PlayerStatus.IsInRun && (Round.RunSeconds > LongestRun || Clock.RealNow > _spot.Since + LongestOnTheSpot)
+                && Hands.CanPush("GoHome");
         }
     }
 

@@ -27,7 +27,8 @@ class MarkVein : Skill
         if (best.Value is { } vein) await Hands.ClickAt(OnScreen.CenterOf(vein.transform));
         await Hands.Push("CloseMap");
 
-        int PiecesAround(MiniMapContent piece) => ore.Count(other => Vector2.Distance(other.Key.WorldPosition, piece.WorldPosition) < VeinRadius);
+        int PiecesAround(MiniMapContent piece) =>
+            ore.Count(other => Vector2.Distance(other.Key.WorldPosition, piece.WorldPosition) < VeinRadius);
     }
 
     static bool IsOreAhead(MiniMapContent content) =>

@@ -19,7 +19,8 @@ sealed class OpenBoxes : Skill
     {
         _visited = Round;
         if (IsInMenu) await Hands.MustPush("Boxes");
-        if (await Hands.Push(Open, patience: 1) && await Hands.WaitUntil(() => Hands.CanPush("NextItem"), LongestOpening)) Round.Claimed.Add("box");
+        if (await Hands.Push(Open, patience: 1) && await Hands.WaitUntil(() => Hands.CanPush("NextItem"), LongestOpening))
+            Round.Claimed.Add("box");
         else await Hands.Push(Close);
     }
 }

@@ -46,7 +46,8 @@ sealed class OpenMedallionGate : Skill
     public override async Task Act()
     {
         if (_gate!.IsInScene) await Hands.Wait(0.5f);
-        else if (_gate.IsGateReadyToOpen() && Hands.CanPush("ConfirmPrompt/Confirm")) await Hands.Push("ConfirmPrompt/Confirm", patience: 0);
+        else if (_gate.IsGateReadyToOpen() && Hands.CanPush("ConfirmPrompt/Confirm"))
+            await Hands.Push("ConfirmPrompt/Confirm", patience: 0);
         else if (Goal is not { } place)
         {
             // Dig for ore in the rest of this run.
@@ -59,7 +60,8 @@ sealed class OpenMedallionGate : Skill
             var offset = PlayerStatus.Position - place;
             var isPassing = offset.Y > Approach + 2 || offset.Y > 1 && Math.Abs(offset.X) > MedallionReach;
             var path = isMedallion && isPassing ? PathTo(place + new Vector2(0, Math.Min(Approach, offset.Y))) : null;
-            if ((path ?? PathTo(place)) is { } way) await Player.Legs.Follow(way, findReach: isMedallion && path is null ? MedallionReach : 0);
+            if ((path ?? PathTo(place)) is { } way)
+                await Player.Legs.Follow(way, findReach: isMedallion && path is null ? MedallionReach : 0);
             else Round.Ending = RunEnding.NothingLeft;
             if (isMedallion && PlayerStatus.IsInRun && PlayerStatus.Position.Y < place.Y - 1) _secondsBelow += Clock.RealNow - start;
         }

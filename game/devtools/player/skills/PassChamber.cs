@@ -1,13 +1,16 @@
 namespace Blastrix;
 
-/// <summary>Goes from a chamber's gallery through its gate, defeats the enemies inside, and leaves by the teleporter or the hatch.</summary>
+/// <summary>
+/// Goes from a chamber's gallery through its gate, defeats the enemies inside, and leaves by the teleporter or the hatch.
+/// </summary>
 sealed class PassChamber : FightEnemies
 {
     // All relative to the middle of the chamber's floor.
     const float RoofHeight = 7.4f, GalleryHeight = 11, FloorThickness = 1.2f, HallHalfWidth = 9;
     static readonly Vector2 _gate = new(0, 7), _hatch = new(4, -0.6f);
 
-    static readonly int _floors = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.BoundWalls);
+    static readonly int _floors =
+        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Environment, BrixLayersHelper.KnownLayers.BoundWalls);
 
     /// <summary>From this height in the hall, the unit sticks to the ceiling while it steers.</summary>
     const float CeilingHeight = 4;
@@ -29,7 +32,8 @@ sealed class PassChamber : FightEnemies
         .FirstOrDefault(chamber => chamber?.GetComponent<ACM_AttackLayerFogControl>() is not null
             && (IsInside(chamber) || PlaceIn(chamber).Y is >= RoofHeight and < GalleryHeight));
 
-    static bool IsHurt => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<INumericAttribute>() is var health && health.Current < health.CurrentMax * 0.7f;
+    static bool IsHurt => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<INumericAttribute>() is var health
+        && health.Current < health.CurrentMax * 0.7f;
     static IAbilityUserService Abilities => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>();
     static ItemKeyProvider Hook => Assets.Find<ItemKeyProvider>("HookAbility")!;
 
@@ -47,12 +51,14 @@ sealed class PassChamber : FightEnemies
         else if (Running<State_ManLauncher>(chamber) is { } gun) await Shoot(foe, FiresOnRelease(gun) ? Tap : Burst);
         else if (Abilities.IsAbilityActive(Hook)) await FireHookUpwards();
         else if (PlaceIn(chamber).Y > CeilingHeight && !Physics.Raycast(PlayerStatus.Position, -Vector2.UnitY, 1, _floors)) await LetGo();
-        else if (IsHurt && chamber.GetComponentInChildren<Actor_AttributeModificationArea>() is { } pad) await Repair(pad.transform.Position.X);
+        else if (IsHurt && chamber.GetComponentInChildren<Actor_AttributeModificationArea>() is { } pad)
+            await Repair(pad.transform.Position.X);
         else if (foe is not null) await Strike(foe);
         else if (Running<State_FinishOnTouch>(chamber) is { } latch) await ReachLatch(latch.transform.Position.X);
         else if (chamber.GetComponentInChildren<Actor_HookAbilityUnlock>() is { IsRunning: true } find)
             await RollTo(find.GetComponentInChildren<Trigger2DFilter>(includeInactive: true)!.transform.Position.X);
-        else if (Objects.FindAll<Actor_CollectableItem>().Find(item => !item.IsCollected && IsInHall(item.transform.Position.XY() - origin)) is { } purse)
+        else if (Objects.FindAll<Actor_CollectableItem>()
+            .Find(item => !item.IsCollected && IsInHall(item.transform.Position.XY() - origin)) is { } purse)
             await RollTo(purse.transform.Position.X);
         else if (chamber.GetDataSet<DS_InterLayer>().IsAttackRunning) await RollTo(origin.X);
         else await RollTo(chamber.GetComponentInChildren<BlastrixTeleporter>()?.transform.Position.X ?? origin.X + _hatch.X);

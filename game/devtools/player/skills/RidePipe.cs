@@ -16,7 +16,8 @@ class RidePipe : Skill
 
     /// <summary>The platform at the unit's position, unless it is the highest.</summary>
     protected static KnownPlatform? Here =>
-        KnownPlatform.All.Skip(1).FirstOrDefault(platform => platform.IsOwned && Vector2.Distance(platform.Position, PlayerStatus.Position) < 10);
+        KnownPlatform.All.Skip(1)
+            .FirstOrDefault(platform => platform.IsOwned && Vector2.Distance(platform.Position, PlayerStatus.Position) < 10);
 
     bool IsWorkedOut => Player.Timeline.Finished is [.., { Ending: RunEnding.NothingLeft, Pieces: < FewPieces }]
         && Math.Min(PlayerStatus.TooWeakDepth, Player.Mine.FloorDepth) - Player.Mine.Deepest < MinNewGround;
@@ -29,7 +30,8 @@ class RidePipe : Skill
 
     protected async Task<bool> RideFrom(KnownPlatform platform)
     {
-        if (await Hands.WaitUntil(() => PlayerStatus.Depth > platform.Depth, 1) && PlayerStatus.CanUse("JumpAbility")) await JumpBack(platform);
+        if (await Hands.WaitUntil(() => PlayerStatus.Depth > platform.Depth, 1) && PlayerStatus.CanUse("JumpAbility"))
+            await JumpBack(platform);
         Player.Mine.Look();
         for (var end = Clock.RealNow + GiveUpAfter; !Hands.CanPush("RideUp");)
             if (Clock.RealNow > end || !PlayerStatus.IsInRun
@@ -61,7 +63,9 @@ sealed class RideUpForErrand : RidePipe
     public override async Task Act()
     {
         tried = Round;
-        while (PlayerStatus.IsInRun && Here is { } platform && Player.ErrandDepth < platform.Depth && await RideFrom(platform)) await Hands.Wait(1);
-        if (PlayerStatus.IsInRun && Player.ErrandDepth is { } missed && missed < PlayerStatus.Depth) Errand.NoteFailedRide(Player.Memory, missed);
+        while (PlayerStatus.IsInRun && Here is { } platform && Player.ErrandDepth < platform.Depth && await RideFrom(platform))
+            await Hands.Wait(1);
+        if (PlayerStatus.IsInRun && Player.ErrandDepth is { } missed && missed < PlayerStatus.Depth)
+            Errand.NoteFailedRide(Player.Memory, missed);
     }
 }

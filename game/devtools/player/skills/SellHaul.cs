@@ -13,7 +13,8 @@ sealed class SellHaul : Skill
     {
         var coins = PlayerStatus.Coins;
         await Hands.Wait(TimeToWatch);
-        if (SpendsTicket && await Hands.Push("Total/Multiply", patience: 0)) await Hands.WaitUntil(() => Hands.CanPush("Total/Next"), LongestSale);
+        if (SpendsTicket && await Hands.Push("Total/Multiply", patience: 0))
+            await Hands.WaitUntil(() => Hands.CanPush("Total/Next"), LongestSale);
         else await Hands.Push("Sell");
         await Hands.WaitUntil(() => PlayerStatus.Coins > coins, 5);
         Round.Haul += PlayerStatus.Coins - coins;

@@ -21,14 +21,16 @@ sealed class ThrowSpecialBomb : Skill
 
     static List<ItemKeyProvider> Bag => [.. PlayerStatus.Unit.SelectedBombKeys];
 
-    ItemKeyProvider? Choice => Bag.Skip(1).Where(bomb => bomb.GetCountInDefaultInventory() > 0 && Player.Memory.WorthOf(bomb) > 1).MaxBy(Player.Memory.WorthOf);
+    ItemKeyProvider? Choice =>
+        Bag.Skip(1).Where(bomb => bomb.GetCountInDefaultInventory() > 0 && Player.Memory.WorthOf(bomb) > 1).MaxBy(Player.Memory.WorthOf);
 
     public override async Task Act()
     {
         _nextTime = Clock.RealNow + Pause;
         var bomb = Choice!;
         await Select(bomb);
-        for (var count = 0; count < MaxThrows && IsSelected(bomb) && IsHighAboveTheLine && Player.Mine.CellsWithOreAround(Cell, Reach) > 1; count++)
+        for (var count = 0; count < MaxThrows && IsSelected(bomb) && IsHighAboveTheLine
+            && Player.Mine.CellsWithOreAround(Cell, Reach) > 1; count++)
         {
             var (pieces, stock, depth) = (PlayerStatus.PiecesCarried, bomb.GetCountInDefaultInventory(), PlayerStatus.Depth);
             Vector2Int[] aims = [new(0, -Reach), new(-Reach, 0), new(Reach, 0)];
@@ -38,7 +40,8 @@ sealed class ThrowSpecialBomb : Skill
             if (!PlayerStatus.IsInRun) return;
             // If it has fallen far down, it has left the ore above behind.
             var regret = (int)(RegretPerDepth * Math.Max(0, PlayerStatus.Depth - depth));
-            if (bomb.GetCountInDefaultInventory() < stock) Player.Memory.NoteThrow(bomb, Math.Max(0, PlayerStatus.PiecesCarried - pieces - regret));
+            if (bomb.GetCountInDefaultInventory() < stock)
+                Player.Memory.NoteThrow(bomb, Math.Max(0, PlayerStatus.PiecesCarried - pieces - regret));
             Player.Mine.Look();
         }
         if (IsSelected(bomb)) await Select(Bag[0]);

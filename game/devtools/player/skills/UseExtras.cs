@@ -79,7 +79,9 @@ sealed class TriplePrize : Skill
     }
 }
 
-/// <summary>Plays an event like somebody who doesn't think much: takes the first answer, digs down, or shoots at the closest rival.</summary>
+/// <summary>
+/// Plays an event like somebody who doesn't think much: takes the first answer, digs down, or shoots at the closest rival.
+/// </summary>
 sealed class PlayEvent : Skill
 {
     static readonly string[] _answers = ["Entrance/Start", "Choice/First", "Drop"];
@@ -89,7 +91,8 @@ sealed class PlayEvent : Skill
         : ActorUtility.GetGlobalList("Rivals")?.Where(rival => !State_GunFightDeaths.IsDead(rival)).Select(FightEnemies.WayTo)
             .OrderBy(way => way.Length()).Select(way => (Vector2?)way).FirstOrDefault();
 
-    public override bool IsDue => Player.UsesExtras && PlayerStatus.HasUnit && DS_MapLoad.GlobalSingle.ActiveMapItem?.MapType == MapType.EventMap;
+    public override bool IsDue => Player.UsesExtras && PlayerStatus.HasUnit
+        && DS_MapLoad.GlobalSingle.ActiveMapItem?.MapType == MapType.EventMap;
 
     public override async Task Act()
     {

@@ -36,7 +36,8 @@ public class MiniMapGround : Component
 
     void AddStrip(ItemKeyProvider kind, Rect area)
     {
-        if (_used == _strips.Count) _strips.Add(Objects.Clone(_cellBlueprint.sceneObject, transform).GetComponent<MinimapTerrainCellInstance>()!);
+        if (_used == _strips.Count)
+            _strips.Add(Objects.Clone(_cellBlueprint.sceneObject, transform).GetComponent<MinimapTerrainCellInstance>()!);
         var strip = _strips[_used++];
         strip.sceneObject.SetActive(true);
         if (strip.ItemKeyProvider != kind) strip.SetItemKeyProvider(kind);

@@ -51,7 +51,8 @@ public sealed class MiniMapHoles
     {
         if (!_latestInCell.TryGetValue(cell, out var i)) return false;
         for (; i >= 0; i = _previousInCell[i])
-            if (Vector2.DistanceSquared(position, Positions[i]) < Tolerance * Tolerance && MathF.Abs(length - Sizes[i].Length()) < Tolerance)
+            if (Vector2.DistanceSquared(position, Positions[i]) < Tolerance * Tolerance
+                && MathF.Abs(length - Sizes[i].Length()) < Tolerance)
                 return true;
         return false;
     }

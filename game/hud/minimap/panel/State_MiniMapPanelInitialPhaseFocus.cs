@@ -26,7 +26,8 @@ public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
     static bool CanShowFocus => !Tutorial.AnyFocusedTutorial(TutorialRunStage.InGame, MiniMapStory.ButtonLesson);
 
     static Vector2Int SonarFocusPosition =>
-        new((int)MathF.Floor(DS_StoryFlowGlobal.SonarFoundPosition.X), (int)MathF.Floor(DS_StoryFlowGlobal.SonarFoundPosition.Y + SonarViewLift));
+        new((int)MathF.Floor(DS_StoryFlowGlobal.SonarFoundPosition.X),
+            (int)MathF.Floor(DS_StoryFlowGlobal.SonarFoundPosition.Y + SonarViewLift));
 
     protected override void OnEnter()
     {
@@ -66,14 +67,16 @@ public class State_MiniMapPanelInitialPhaseFocus : MonoStateComponent
     {
         Registry.OnMinimapFocusRequestedPointRemoved -= OnMinimapFocusRequestedPointRemoved;
         if (map != StoryMap || point != SonarFocusPosition || !CanShowFocus) return;
-        if (GetSonarUnlockedMiniMapContent() is not { } sonar || !_miniMapPanel.Required.MiniMapContentList.TryGetValue(sonar, out var icon)) return;
+        if (GetSonarUnlockedMiniMapContent() is not { } sonar
+            || !_miniMapPanel.Required.MiniMapContentList.TryGetValue(sonar, out var icon)) return;
 
         Markers.ClearSelectedNavigationContents(); // the player starts without any marker
         _isFocusRequested = true;
         Tutorial.AddTutorial(MiniMapStory.PanelLesson, TutorialRunStage.InGame, focusOnScreen: true);
         var panel = _miniMapPanel.Required;
         panel.SuggestedContent = sonar;
-        _focusPanelRequest.Raise(Actor, new(icon.transform, _focusSize, text: MarkerHint, textOffset: HintOffset) { EquivalentButton = panel.MarkButton });
+        _focusPanelRequest.Raise(Actor,
+            new(icon.transform, _focusSize, text: MarkerHint, textOffset: HintOffset) { EquivalentButton = panel.MarkButton });
         Markers.OnNavigationContentSelected += OnMiniMapContentSelected;
     }
 

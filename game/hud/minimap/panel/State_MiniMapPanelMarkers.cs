@@ -108,7 +108,8 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         var (icons, selected) = (MiniMapPanel.MiniMapContentList, SelectedIDs);
         // Icons are pooled: remove an indicator from an icon that now shows another content.
         foreach (var (content, indicator) in _selectionIndicators)
-            if (!IsMarked(content) || !icons.TryGetValue(content, out var icon) || !indicator.IsAlive() || indicator.transform.Parent != icon.transform)
+            if (!IsMarked(content) || !icons.TryGetValue(content, out var icon) || !indicator.IsAlive()
+                || indicator.transform.Parent != icon.transform)
                 RemoveSelectionIndicator(content);
         foreach (var (content, icon) in icons)
             if (IsMarked(content)) SyncSelectionIndicator(content, icon);
@@ -167,7 +168,8 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
             var width = ((RectTransform)icon.transform).Rect.Width;
             if (width <= 0) continue; // the mouse cannot mark it either
             // A place with a badge wins against an unnamed glint that is only slightly nearer.
-            var distance = content == MiniMapPanel.SuggestedContent ? -1 : Vector2.DistanceSquared(content.WorldPosition, focus) / (width * width);
+            var distance = content == MiniMapPanel.SuggestedContent ? -1
+                : Vector2.DistanceSquared(content.WorldPosition, focus) / (width * width);
             if (distance < least) (found, least) = (content, distance);
         }
         return found;

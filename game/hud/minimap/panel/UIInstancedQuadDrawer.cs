@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Draws any number of textured quads in one mesh. It keeps the caller's lists: call <see cref="Refresh"/> after changing them.</summary>
+/// <summary>
+/// Draws any number of textured quads in one mesh. It keeps the caller's lists: call <see cref="Refresh"/> after changing them.
+/// </summary>
 public class UIInstancedQuadDrawer : Graphic, IAnimated
 {
     [Authored] Texture? _texture;

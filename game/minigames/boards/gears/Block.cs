@@ -113,6 +113,7 @@ public class ExternalGear : Component
 
     public void SyncRotation(float sourceAngle, int chainDepth)
     {
-        if (IsPowered) _iconTransform.LocalRotation = Rotations.AboutZ(GearMatchController.AngleInChain(sourceAngle, chainDepth, IsClockwise, _syncOffset));
+        if (IsPowered) _iconTransform.LocalRotation =
+            Rotations.AboutZ(GearMatchController.AngleInChain(sourceAngle, chainDepth, IsClockwise, _syncOffset));
     }
 }

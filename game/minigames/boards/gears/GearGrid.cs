@@ -61,8 +61,8 @@ public class GearGrid
     }
 
     /// <summary>
-    /// Shuffles the blocks until exactly this many gears are connected to the source. Gives up after 50 attempts, but never returns a solved
-    /// puzzle.
+    /// Shuffles the blocks until exactly this many gears are connected to the source. Gives up after 50 attempts, but never returns a
+    /// solved puzzle.
     /// </summary>
     public void ShuffleAndValidate(int shuffleMoves, int connectedGears)
     {
@@ -71,7 +71,8 @@ public class GearGrid
         {
             ShuffleBoard(Math.Max(1, shuffleMoves)); // without a move, it would stay solved
             var missing = connectedGears - CountConnectedGearsFromSource();
-            var isValid = missing == 0 || (missing > 0 ? TryConnectMoreGears(missing, connectedGears) : TryDisconnectGears(-missing, connectedGears));
+            var isValid = missing == 0
+                || (missing > 0 ? TryConnectMoreGears(missing, connectedGears) : TryDisconnectGears(-missing, connectedGears));
             if ((isValid || attempt >= MaxAttempts) && !IsSolved) break;
             attempt++;
         }

@@ -9,7 +9,8 @@ public class GearMatchTutorial : Component
 
     public float GearScaleFrom, GearScaleTo = 1;
     public float GearScaleDuration = 0.5f;
-    public AnimationCurve GearScaleCurve = AnimationCurve.EaseInOut(0, 0, 1, 1), TargetGearScaleCurve = AnimationCurve.EaseInOut(0, 0, 1, 1);
+    public AnimationCurve GearScaleCurve = AnimationCurve.EaseInOut(0, 0, 1, 1),
+        TargetGearScaleCurve = AnimationCurve.EaseInOut(0, 0, 1, 1);
     public SceneObject? HintIndicatorBlueprint;
     /// <summary>How far the block moves towards the gap, and how fast, in radians per second.</summary>
     public float HintBobDistance = 10, HintBobSpeed = 2;
@@ -29,10 +30,12 @@ public class GearMatchTutorial : Component
 
     protected override void WhenDestroyed() => Objects.Destroy(_hintIndicator);
 
-    public void Initialize(ExternalGear sourceGear, ExternalGear targetGear, Block emptyBlock, Func<Block[]> getMovableBlocks, float blockSize)
+    public void Initialize(ExternalGear sourceGear, ExternalGear targetGear, Block emptyBlock, Func<Block[]> getMovableBlocks,
+        float blockSize)
     {
         Stop();
-        (_sourceGear, _targetGear, _emptyBlock, _getMovableBlocks, _blockSize) = (sourceGear, targetGear, emptyBlock, getMovableBlocks, blockSize);
+        (_sourceGear, _targetGear, _emptyBlock, _getMovableBlocks, _blockSize) =
+            (sourceGear, targetGear, emptyBlock, getMovableBlocks, blockSize);
         (IsIntroComplete, IsComplete, _hintBlock) = (false, false, null);
     }
 
@@ -84,7 +87,8 @@ public class GearMatchTutorial : Component
         if (HintIndicatorBlueprint is null) return;
         _hintIndicator = Objects.Clone(HintIndicatorBlueprint, _emptyBlock.transform);
         ((RectTransform)_hintIndicator.transform).SizeDelta = new(_blockSize);
-        _hintIndicator.transform.Angle = _hintBlock!.x == _emptyBlock.x ? _hintBlock.y > _emptyBlock.y ? 0 : 180 : _hintBlock.x > _emptyBlock.x ? -90 : 90;
+        _hintIndicator.transform.Angle = _hintBlock!.x == _emptyBlock.x ? _hintBlock.y > _emptyBlock.y ? 0 : 180
+            : _hintBlock.x > _emptyBlock.x ? -90 : 90;
     }
 
     IEnumerator AnimateBlockHint(RectTransform block)

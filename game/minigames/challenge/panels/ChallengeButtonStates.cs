@@ -196,7 +196,8 @@ public class State_CollectChallengeMinePointNotificationBottom : MonoStateCompon
 
     void Show(SceneObject display)
     {
-        foreach (var other in (SceneObject[])[_challengeInProgressDisplay, _searchingPlayerDisplay, _joinNowDisplay, _challengeCompleteDisplay])
+        foreach (var other in (SceneObject[])[_challengeInProgressDisplay, _searchingPlayerDisplay, _joinNowDisplay,
+            _challengeCompleteDisplay])
             other.SetActive(other == display);
     }
 }

@@ -43,7 +43,8 @@ public class CollectChallengeLeaderboardPlayer : Component, ICollectChallengePla
 
     public void Configure(BlastrixPlayerInformation representedPlayer, float challengeScore, int playerPlaceIndex, int rewardPlaceIndex)
     {
-        (RepresentedPlayer, PlayerScore, PlayerPlaceIndex, RewardPlaceIndex) = (representedPlayer, challengeScore, playerPlaceIndex, rewardPlaceIndex);
+        (RepresentedPlayer, PlayerScore, PlayerPlaceIndex, RewardPlaceIndex) =
+            (representedPlayer, challengeScore, playerPlaceIndex, rewardPlaceIndex);
         var players = GlobalServices.GetService<IPlayerDBService>();
         players.RequestFillFakePlayerInfo(representedPlayer);
         IsUserPlayer = representedPlayer == players.GetUserPlayer();

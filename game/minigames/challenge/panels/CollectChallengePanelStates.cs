@@ -70,7 +70,8 @@ public class State_CollectChallengePanel_SpawnPlayers : MonoStateComponent
         foreach (var (place, (player, score)) in challenge.ChallengePlayerScores.Index())
         {
             if (place == panel.PlayerInstances.Count) panel.PlayerInstances.Add(SpawnRow(panel));
-            panel.PlayerInstances[place].GetComponent<ICollectChallengePlayerDisplay>()!.Configure(player, score, place, challenge.WinnerCount);
+            panel.PlayerInstances[place].GetComponent<ICollectChallengePlayerDisplay>()!
+                .Configure(player, score, place, challenge.WinnerCount);
         }
     }
 
@@ -99,7 +100,8 @@ public class State_CollectChallengePanel_ConfigureWinnerDisplays : MonoStateComp
     {
         base.OnEnter();
         var challenge = DS_CollectChallengeGlobal.GlobalSingle;
-        foreach (var (place, (player, score)) in challenge.ChallengePlayerScores.Take(Math.Min(challenge.WinnerCount, _winnerDisplays.Length)).Index())
+        foreach (var (place, (player, score)) in challenge.ChallengePlayerScores.Take(
+            Math.Min(challenge.WinnerCount, _winnerDisplays.Length)).Index())
             _winnerDisplays[place].GetComponent<ICollectChallengePlayerDisplay>()!.Configure(player, score, place, challenge.WinnerCount);
     }
 }

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows the opponents that the search has found so far, finds the others one after another, and then opens the challenge. It depends only on
-/// the time, so the panel can be closed and opened again.
+/// Shows the opponents that the search has found so far, finds the others one after another, and then opens the challenge. It depends only
+/// on the time, so the panel can be closed and opened again.
 /// </summary>
 public class State_CollectChallengeMinePanel_Searching : MonoStateComponent
 {
@@ -45,7 +45,8 @@ public class State_CollectChallengeMinePanel_Searching : MonoStateComponent
             ? Math.Min(userIndex + 1 + (int)((Clock.Now - Search.SearchStartTime) / secondsPerPlayer), players.Count) : players.Count;
         for (var i = 0; i < found; i++) ShowPlayer(i, (i + 1) * 0.15f);
         _scrollRect.VerticalPosition = 1;
-        Tweens.To(() => _scrollRect.VerticalPosition, position => _scrollRect.VerticalPosition = position, 0f, ShowTime, _scrollRect).Delayed(1);
+        Tweens.To(() => _scrollRect.VerticalPosition, position => _scrollRect.VerticalPosition = position, 0f, ShowTime, _scrollRect)
+            .Delayed(1);
 
         WriteTitle(players.Count - found);
         for (var i = found; i < players.Count; i++)

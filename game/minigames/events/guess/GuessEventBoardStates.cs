@@ -106,7 +106,8 @@ public class State_GuessEventCamera : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var (bottom, top) = (Actor.transform.Position - Vector3.UnitY, BRIXPlayerHelper_Blastrix.MovementTransform.Position + Vector3.UnitY);
+        var (bottom, top) =
+            (Actor.transform.Position - Vector3.UnitY, BRIXPlayerHelper_Blastrix.MovementTransform.Position + Vector3.UnitY);
         var (middle, distance) = ((bottom.Y + top.Y) / 2, Vector3.Distance(bottom, top));
         var halfView = float.DegreesToRadians(_virtualCamera.FieldOfView / 2);
         _virtualCamera.transform.Position = new(0, middle, -(MathF.Max(distance, MinHeight) / 2) / MathF.Tan(halfView));

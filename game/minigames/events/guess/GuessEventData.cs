@@ -28,7 +28,8 @@ public class DS_GuessEventFinishLine : DataSet
     public float FinishLineHeight;
     public float ChoosenTileYPos { get; set; }
 
-    public IEnumerable<DS_TerrainTile> Tiles => EnvironmentActor.GetDataSet<DS_Environment>().TerrainTiles.Select(tile => tile.GetDataSet<DS_TerrainTile>());
+    public IEnumerable<DS_TerrainTile> Tiles =>
+        EnvironmentActor.GetDataSet<DS_Environment>().TerrainTiles.Select(tile => tile.GetDataSet<DS_TerrainTile>());
 }
 
 public class MNF_GuessEventFinishLine : TemplateSingleDataManifest<DS_GuessEventFinishLine>;

@@ -116,7 +116,8 @@ public class GuessEvent_AddBombToInventory : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        RegisterToEventField(_addInventoryRequest, (_, bomb, count) => _inventory.Required.SetItemCount(bomb, count, saveImmediately: false));
+        RegisterToEventField(_addInventoryRequest,
+            (_, bomb, count) => _inventory.Required.SetItemCount(bomb, count, saveImmediately: false));
     }
 }
 

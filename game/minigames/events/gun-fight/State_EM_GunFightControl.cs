@@ -84,7 +84,8 @@ public class State_EM_GunFightAIDebuff : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        var change = new AttributeModificationArgs(_healthDebuff, Actor.FinalUser, Actor, Actor, isFactor: true, maxValueIncreasingFactor: true);
+        var change = new AttributeModificationArgs(_healthDebuff, Actor.FinalUser, Actor, Actor, isFactor: true,
+            maxValueIncreasingFactor: true);
         _health.Required.RequestHandle(change);
         UntilExit(() => _health.Required.RequestRemove(change));
     }

@@ -44,7 +44,9 @@ public class State_PlinkoEventControl : MonoStateComponent
 public class State_PlinkoEventPrizeControl : EventGameState
 {
     const float MaxUpgrades = 3, MinUpgrades = 1, EndDelay = 3;
-    /// <summary>The highest price that counts, in ordinary hauls. It is lower than in other events, because this one is always won.</summary>
+    /// <summary>
+    /// The highest price that counts, in ordinary hauls. It is lower than in other events, because this one is always won.
+    /// </summary>
     const float MaxHauls = 0.125f;
 
     [Authored, Resolved] DSGetter<DS_EventWinPanel> _winPanel = new();

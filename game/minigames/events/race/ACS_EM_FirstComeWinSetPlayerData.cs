@@ -6,7 +6,9 @@ public interface IFirstComeWinPlayerDataController
     int PlayerPowerUpgradeLevel { get; }
 }
 
-/// <summary>Gives the player's shell, Power and special bombs to the unit of the race. Bombs that it uses are taken from the player.</summary>
+/// <summary>
+/// Gives the player's shell, Power and special bombs to the unit of the race. Bombs that it uses are taken from the player.
+/// </summary>
 public class ACS_EM_FirstComeWinSetPlayerData : ActorMonoService<IFirstComeWinPlayerDataController>, IFirstComeWinPlayerDataController
 {
     [Authored] DSGetter<InventoryData> _globalInventory = DSGetter<InventoryData>.SingleGlobal();

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Drops a rival's bombs: mostly default bombs in a row, and sometimes a special one. It finishes at once and continues until it exits.</summary>
+/// <summary>
+/// Drops a rival's bombs: mostly default bombs in a row, and sometimes a special one. It finishes at once and continues until it exits.
+/// </summary>
 public class State_BrixAI_FirstComeWin : MonoStateComponent
 {
     /// <summary>With this eagerness, the rival no longer waits between two default bombs.</summary>
@@ -59,7 +61,8 @@ public class State_BrixAI_FirstComeWin : MonoStateComponent
                 continue;
             }
             if (!HasDefaultBomb) yield break;
-            for (var left = Chance.Range(Settings.DefaultBombUseInRow.X, Settings.DefaultBombUseInRow.Y); left > 0 && HasDefaultBomb; left--)
+            for (var left = Chance.Range(Settings.DefaultBombUseInRow.X, Settings.DefaultBombUseInRow.Y); left > 0
+                && HasDefaultBomb; left--)
             {
                 yield return StartRoutine(Drop(Unit.DefaultBomb!));
                 var pause = Chance.Range(Settings.MinMaxDefaultBombCooldown.X, Settings.MinMaxDefaultBombCooldown.Y);

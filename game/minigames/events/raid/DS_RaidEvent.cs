@@ -18,7 +18,8 @@ public class DS_RaidEvent : DataSet
         {
             var taken = 0;
             for (var i = 0; i < SpawnedGoldBags.Count; i++)
-                if (!SpawnedGoldBags[i].IsAlive() || SpawnedGoldBags[i] is ICollectableItem { IsCollected: true }) taken += SpawnedCounts[i];
+                if (!SpawnedGoldBags[i].IsAlive() || SpawnedGoldBags[i] is ICollectableItem { IsCollected: true })
+                    taken += SpawnedCounts[i];
             return taken;
         }
     }
@@ -52,7 +53,8 @@ public class State_RaidSpawnGoldBag : MonoStateComponent
         base.OnEnter();
         _placements.Required.InitializeActiveList();
         var raid = _raidEvent.Required;
-        foreach (var (blueprint, placement, count) in raid.GoldBagPrefabs.Zip(_placements.Required.ActiveResourcePlacements, raid.BagCounts))
+        foreach (var (blueprint, placement, count) in raid.GoldBagPrefabs.Zip(_placements.Required.ActiveResourcePlacements,
+            raid.BagCounts))
             foreach (var position in placement.CalculatePositions()) Spawn(blueprint, position, count);
     }
 
@@ -106,7 +108,9 @@ public class State_AddDefaultBombEverySecond : MonoStateComponent
     }
 }
 
-/// <summary>Ends the raid when the time is up or all gold is taken. It is won with enough gold bags, and their gold is the reward.</summary>
+/// <summary>
+/// Ends the raid when the time is up or all gold is taken. It is won with enough gold bags, and their gold is the reward.
+/// </summary>
 public class State_RaidEnding : EventGameState
 {
     const float EndDelay = 1;

@@ -32,7 +32,8 @@ public abstract class EventResultPanelState : MonoStateComponent
     }
 
     protected void GoHome() =>
-        _mapRequest.TryStartSequencedEvent(Actor, null, new(HInventoryExtensions.GetItemKeyProviderFromItemKey(_mapLoad.Required.LastMapKey.Value!)));
+        _mapRequest.TryStartSequencedEvent(Actor, null,
+            new(HInventoryExtensions.GetItemKeyProviderFromItemKey(_mapLoad.Required.LastMapKey.Value!)));
 }
 
 /// <summary>The panel for a lost event.</summary>

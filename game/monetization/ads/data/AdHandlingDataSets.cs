@@ -92,8 +92,17 @@ public class BaseAdHandlingDataSet : DataSet, IBaseAdHandlingData
         set => SetBlock(ref _isApplicationBlockedDisplay, value, onIsApplicationBlockedDisplayChanged);
     }
 
-    public bool IsUserBlockedDisplay { get => _isUserBlockedDisplay; set => SetBlock(ref _isUserBlockedDisplay, value, onIsUserBlockedDisplayChanged); }
-    public bool IsRuleBlockedDisplay { get => _isRuleBlockedDisplay; set => SetBlock(ref _isRuleBlockedDisplay, value, onIsRuleBlockedDisplayChanged); }
+    public bool IsUserBlockedDisplay
+    {
+        get => _isUserBlockedDisplay;
+        set => SetBlock(ref _isUserBlockedDisplay, value, onIsUserBlockedDisplayChanged);
+    }
+
+    public bool IsRuleBlockedDisplay
+    {
+        get => _isRuleBlockedDisplay;
+        set => SetBlock(ref _isRuleBlockedDisplay, value, onIsRuleBlockedDisplayChanged);
+    }
 
     bool IsBlocked => _isApplicationBlockedDisplay || _isUserBlockedDisplay || _isRuleBlockedDisplay;
 

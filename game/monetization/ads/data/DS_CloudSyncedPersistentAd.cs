@@ -35,7 +35,8 @@ public class DS_CloudSyncedPersistentAd : DS_CloudSyncedCore, IPersistentAdDataS
     /// <summary>Imports the values of a save from before they were synced, without marking them as changed.</summary>
     public void TakeOver(IPersistentAdDataSet old)
     {
-        (_hasSeenInterstitialAdEver.BoxedValue, _interstitialAdDisplayCount.BoxedValue) = (old.HasSeenInterstitialAdEver, old.InterstitialAdDisplayCount);
+        (_hasSeenInterstitialAdEver.BoxedValue, _interstitialAdDisplayCount.BoxedValue) =
+            (old.HasSeenInterstitialAdEver, old.InterstitialAdDisplayCount);
         _rewardedReceivedRewardCountInSession.BoxedValue = old.RewardedReceivedRewardCountInSession;
     }
 

@@ -41,8 +41,17 @@ public class InterstitialConfigDataSet : DataSet, IBaseInterstitialConfigData
         set => Change(ref _minInterstitialInterval, value, onMinInterstitialIntervalChanged);
     }
 
-    public float AfterRVNoInterDuration { get => _afterRVNoInterDuration; set => Change(ref _afterRVNoInterDuration, value, onAfterRVNoInterDurationChanged); }
-    public int InterstitialBeginLevel { get => _interstitialBeginLevel; set => Change(ref _interstitialBeginLevel, value, onInterstitialBeginLevelChanged); }
+    public float AfterRVNoInterDuration
+    {
+        get => _afterRVNoInterDuration;
+        set => Change(ref _afterRVNoInterDuration, value, onAfterRVNoInterDurationChanged);
+    }
+
+    public int InterstitialBeginLevel
+    {
+        get => _interstitialBeginLevel;
+        set => Change(ref _interstitialBeginLevel, value, onInterstitialBeginLevelChanged);
+    }
 
     public float FirstLaunchNoInterDuration
     {
@@ -63,8 +72,17 @@ public class InterstitialAdRemoteConfigData
     IBaseInterstitialConfigData _interstitialData = null!;
 
     public IBaseInterstitialConfigData InterstitialData { get => _interstitialData; set => _interstitialData = value; }
-    public float MinInterstitialInterval { get => _interstitialData.MinInterstitialInterval; set => _interstitialData.MinInterstitialInterval = value; }
-    public float AfterRVNoInterDuration { get => _interstitialData.AfterRVNoInterDuration; set => _interstitialData.AfterRVNoInterDuration = value; }
+    public float MinInterstitialInterval
+    {
+        get => _interstitialData.MinInterstitialInterval;
+        set => _interstitialData.MinInterstitialInterval = value;
+    }
+
+    public float AfterRVNoInterDuration
+    {
+        get => _interstitialData.AfterRVNoInterDuration;
+        set => _interstitialData.AfterRVNoInterDuration = value;
+    }
 
     public float FirstLaunchNoInterDuration
     {
@@ -72,5 +90,9 @@ public class InterstitialAdRemoteConfigData
         set => _interstitialData.FirstLaunchNoInterDuration = value;
     }
 
-    public int InterstitialStartLevel { get => _interstitialData.InterstitialBeginLevel; set => _interstitialData.InterstitialBeginLevel = value; }
+    public int InterstitialStartLevel
+    {
+        get => _interstitialData.InterstitialBeginLevel;
+        set => _interstitialData.InterstitialBeginLevel = value;
+    }
 }

@@ -76,7 +76,8 @@ public abstract class BaseAdHandler : MonoStateComponent
             return;
         }
         var additionalData = args.ParameterDictionary?.ToDictionary(entry => entry.Key, object (entry) => entry.Value);
-        BaseAdHandlingData.AttemptEvent.Raise(Actor, new() { AdUnitID = args.OverridingAdUnitID, Placement = args.Placement, RequestTag = args.RequestTag });
+        BaseAdHandlingData.AttemptEvent.Raise(Actor,
+            new() { AdUnitID = args.OverridingAdUnitID, Placement = args.Placement, RequestTag = args.RequestTag });
         (_latestRequestedAdPlacement, _latestRequestedAdTag) = (args.Placement, args.RequestTag);
         OnRequestShowAd(args, additionalData);
     }
@@ -142,7 +143,8 @@ public abstract class BaseAdHandler : MonoStateComponent
     }
 
     protected void ShowOwnAd(string eventName, string placement, string tag) =>
-        ExecuteRequestShowAd(new() { EventName = eventName, Sender = Actor }, new() { OverridingAdUnitID = AdUnit, Placement = placement, RequestTag = tag });
+        ExecuteRequestShowAd(new() { EventName = eventName, Sender = Actor },
+            new() { OverridingAdUnitID = AdUnit, Placement = placement, RequestTag = tag });
 
     /// <summary>Creates the event arguments for a callback of the network, which does not know the game's placements.</summary>
     protected AdEventArgs Outcome(string unit, string? networkName, int errorCode = 0) => new()

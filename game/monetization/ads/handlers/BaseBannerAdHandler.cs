@@ -13,7 +13,11 @@ public class BaseBannerAdHandler : BaseAdHandler
     [Authored] bool _atLoadShowImmediately;
     [Authored] EventField<AdRequestArgs> _requestHide = new();
 
-    public bool BannerIsAllowed { get => BaseAdHandlingData.IsApplicationBlockedDisplay; set => BaseAdHandlingData.IsApplicationBlockedDisplay = value; }
+    public bool BannerIsAllowed
+    {
+        get => BaseAdHandlingData.IsApplicationBlockedDisplay;
+        set => BaseAdHandlingData.IsApplicationBlockedDisplay = value;
+    }
 
     protected override void OnEnter()
     {

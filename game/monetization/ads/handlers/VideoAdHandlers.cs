@@ -31,7 +31,8 @@ public abstract class BaseVideoAdHandler : BaseAdHandler
 
     protected virtual void OnDisplayed(string adUnit, AdInfo ad) => OnDisplayed(adUnit, ad.NetworkName);
     protected virtual void OnHidden(string adUnit, AdInfo ad) => OnHidden(adUnit, ad.NetworkName);
-    protected virtual void OnFailedToDisplay(string adUnit, AdError error, AdInfo ad) => OnFailedToDisplay(adUnit, (int)error, ad.NetworkName);
+    protected virtual void OnFailedToDisplay(string adUnit, AdError error, AdInfo ad) =>
+        OnFailedToDisplay(adUnit, (int)error, ad.NetworkName);
 
     protected virtual void OnDisplayed(string adUnit, string networkName)
     {

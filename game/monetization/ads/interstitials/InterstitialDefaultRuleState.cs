@@ -34,9 +34,11 @@ public class InterstitialDefaultRuleState : MonoStateComponent
     }
 
     public void EvaluateRule() => _adHandling.Required.IsRuleBlockedDisplay =
-        !(LevelRequirementMet && AfterLaunchAdFreeDurationFinished && NoInterTimeFinished && AfterRVAdFreeFinished && DecideShouldShowBasedOnOutcome());
+        !(LevelRequirementMet && AfterLaunchAdFreeDurationFinished && NoInterTimeFinished && AfterRVAdFreeFinished
+            && DecideShouldShowBasedOnOutcome());
 
-    public bool DecideShouldShowBasedOnOutcome() => _gameModeData.Required.OutcomeKey == _winOutcome || _adSettingsData.Required.ShowInterstitialAfterFails;
+    public bool DecideShouldShowBasedOnOutcome() => _gameModeData.Required.OutcomeKey == _winOutcome
+        || _adSettingsData.Required.ShowInterstitialAfterFails;
 
     void OnInterstitialCompleted(EventArgs args, AdEventArgs ad)
     {

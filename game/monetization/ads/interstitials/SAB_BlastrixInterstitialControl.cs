@@ -39,7 +39,8 @@ public class SAB_BlastrixInterstitialControl : AmbrelApplicationBehaviour
         return config.NoInterElapsed >= config.MinInterstitialInterval
             && !DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked
             && config.AfterRVNoInterElapsed >= config.AfterRVNoInterDuration
-            && GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration >= BrixStaticContent.ForcedInterstitialPlayTime;
+            && GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>().ApplicationPlayDuration
+                >= BrixStaticContent.ForcedInterstitialPlayTime;
     }
 
     void TryShowInter(IEventContext? context)

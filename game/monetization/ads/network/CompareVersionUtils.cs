@@ -34,7 +34,8 @@ public static class CompareVersionUtils
     static (string Version, long? Beta) SplitBeta(string version) =>
         version.Split("-beta") is [var release, var beta, ..] ? (release, Number(beta)) : (version, null);
 
-    static string? VersionFor(string platform, string versions) => versions.Split('_').SkipWhile(piece => piece != platform).ElementAtOrDefault(1);
+    static string? VersionFor(string platform, string versions) =>
+        versions.Split('_').SkipWhile(piece => piece != platform).ElementAtOrDefault(1);
     static long Number(string? text) => int.TryParse(text, out var number) ? number : 0;
     static VersionComparisonResult Compare(long a, long b) => (VersionComparisonResult)Math.Sign(a.CompareTo(b));
 }

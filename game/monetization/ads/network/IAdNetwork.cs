@@ -32,7 +32,9 @@ public interface IVideoAdFormat : IAdFormat
     event Action<string, AdInfo>? Hidden;
     bool IsReady(string adUnit);
     void Load(string adUnit);
-    /// <summary>Afterwards, either <see cref="DisplayFailed"/> is raised, or <see cref="Displayed"/> and later <see cref="Hidden"/>.</summary>
+    /// <summary>
+    /// Afterwards, either <see cref="DisplayFailed"/> is raised, or <see cref="Displayed"/> and later <see cref="Hidden"/>.
+    /// </summary>
     void Show(string adUnit);
 }
 

@@ -29,10 +29,12 @@ public class InitializeMAXProcess : InitializeProcess
     void BeginInitializeMax()
     {
         GenericKey?[] adUnits =
-            [_androidRewardedAdUnit, _iosRewardedAdUnit, _androidInterstitialAdUnit, _iosInterstitialAdUnit, _androidBannerAdUnit, _iosBannerAdUnit];
+            [_androidRewardedAdUnit, _iosRewardedAdUnit, _androidInterstitialAdUnit, _iosInterstitialAdUnit, _androidBannerAdUnit,
+                _iosBannerAdUnit];
         Log.Info("Initializing Zelk MAX");
         Network.Initialized += OnSDKInitialized;
-        Network.Initialize(_maxSdkKey.ID, Device.Facts.InstallationId, _verboseLogsEnabled, [.. adUnits.OfType<GenericKey>().Select(unit => unit.ID)]);
+        Network.Initialize(_maxSdkKey.ID, Device.Facts.InstallationId, _verboseLogsEnabled,
+            [.. adUnits.OfType<GenericKey>().Select(unit => unit.ID)]);
     }
 
     void OnSDKInitialized(AdNetworkConfiguration configuration)

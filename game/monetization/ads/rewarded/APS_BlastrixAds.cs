@@ -21,7 +21,12 @@ public class APS_BlastrixAds : ApplicationMonoService<IBlastrixAdsService>, IBla
     public RewardedBoostData[] RewardedBoosts => _blastrixAds.RewardedBoosts;
     public bool HasRemoveAdsTicket => _inventory.GetItemCount(Ticket) > 0;
     public bool IsRewardedVideoAvailable => _rvDataset.Required.IsReady;
-    public bool IsRewardedAvailable { get => DS_BlastrixAds.IsRewardedBoostAvailable; set => DS_BlastrixAds.IsRewardedBoostAvailable = value; }
+    public bool IsRewardedAvailable
+    {
+        get => DS_BlastrixAds.IsRewardedBoostAvailable;
+        set => DS_BlastrixAds.IsRewardedBoostAvailable = value;
+    }
+
     protected override IBlastrixAdsService Service => this;
     ItemKeyProvider Ticket => _currencyProvider.Ticket_RewardedVideo;
 
@@ -55,14 +60,17 @@ public class APS_BlastrixAds : ApplicationMonoService<IBlastrixAdsService>, IBla
     }
 
     public RewardedBoostData? GetRewardedBoostData(RewardedPlacementType placement) => _blastrixAds.GetRewardedBoostData(placement);
-    public bool IsRewardedBoostAllowed(RewardedPlacementType placement) => GetRewardedBoostData(placement) is { IsRewardedBoostAllowed: true };
-    public float GetRemainingRewardedBoostCooldown(RewardedPlacementType placement) => GetRemainingRewardedBoostCooldown(GetRewardedBoostData(placement));
+    public bool IsRewardedBoostAllowed(RewardedPlacementType placement) =>
+        GetRewardedBoostData(placement) is { IsRewardedBoostAllowed: true };
+    public float GetRemainingRewardedBoostCooldown(RewardedPlacementType placement) =>
+        GetRemainingRewardedBoostCooldown(GetRewardedBoostData(placement));
     public float GetRemainingRewardedBoostCooldown(RewardedBoostData? boost) => boost?.GetRemainingCooldown() ?? 0;
 
     public void TryUseRewardedBoost(RewardedPlacementType placement, OnRewardedBoostFinished? onAdFinished)
     {
         if (!HasRemoveAdsTicket || !IsRewardedBoostAllowed(placement)) TryShowRewardedAd(placement, onAdFinished);
-        else if (GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay)) overlay.PlayItemConsumeAnimation(Ticket, Pay);
+        else if (GlobalServices.TryGetService<IBlastrixOverlayUIItemAnimation>(out var overlay))
+            overlay.PlayItemConsumeAnimation(Ticket, Pay);
         else Pay();
 
         // Take the ticket after its animation, in the same frame as the reward, so that both are saved together.

@@ -8,7 +8,8 @@ public interface IBlastrixRewardedTypeSelectionPopup
         OnRewardedBoostFinished? onRewardedEnded, Action? onPanelClosed, Action? onRewardedBoostStarted);
 
     /// <summary>Opens above or below a rectangle, which is not dimmed if <paramref name="useMask"/> is set.</summary>
-    void Show(string bigTitleText, string smallTitleText, RewardedPlacementType placementType, RectTransform positionedRect, float popupOffsetY,
+    void Show(string bigTitleText, string smallTitleText, RewardedPlacementType placementType, RectTransform positionedRect,
+        float popupOffsetY,
         bool useMask, OnRewardedBoostFinished? onRewardedEnded, Action? onPanelClosed, Action? onRewardedBoostStarted);
 
     void Hide();
@@ -115,7 +116,8 @@ public class Actor_BlastrixRewardedTypeSelectionPopup : Actor, IBlastrixRewarded
         _maskRectTransform.Position = window.TransformPoint(new(area.Center, 0));
         _maskRectTransform.SizeDelta = area.Size;
         _mask.enabled = useMask;
-        _popupContainer.AnchoredPosition = _initialPopupAnchoredPosition with { Y = CardY(area, window.Rect, _popupContainer.Size.Y, popupOffsetY) };
+        _popupContainer.AnchoredPosition =
+            _initialPopupAnchoredPosition with { Y = CardY(area, window.Rect, _popupContainer.Size.Y, popupOffsetY) };
     }
 
     /// <summary>Returns the height of the card's centre: above an area in the lower half of the window, otherwise below it.</summary>

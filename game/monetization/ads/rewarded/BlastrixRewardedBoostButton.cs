@@ -37,7 +37,12 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
     public SceneObject RewardedVideoAvailable => _callOnButtonOptions.RewardedVideoAvailable;
     public SceneObject RewardedTicketAvailable => _callOnButtonOptions.RewardedTicketAvailable;
     public string BigTitleTextOnPanel { get => _callWithPanelOptions.BigTitleText; set => _callWithPanelOptions.BigTitleText = value; }
-    public string SmallTitleTextOnPanel { get => _callWithPanelOptions.SmallTitleText; set => _callWithPanelOptions.SmallTitleText = value; }
+    public string SmallTitleTextOnPanel
+    {
+        get => _callWithPanelOptions.SmallTitleText;
+        set => _callWithPanelOptions.SmallTitleText = value;
+    }
+
     public IBlastrixRewardedTypeSelectionPopup? RewardedTypeSelectionPopup => _rewardedTypeSelectionPopup ??= FindPopup();
 
     bool UsesPopup => RewardedVideoType == RewardedVideoABType.VideoOrTicketPopup;
@@ -118,7 +123,8 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
         if (RewardedTypeSelectionPopup is not { } popup) return;
         var options = _callWithPanelOptions;
         if (options is { UsePositioningByRect: true, PositionedArea: { } area })
-            popup.Show(options.BigTitleText, options.SmallTitleText, _rewardedPlacement, area, RewardedBoostCallWithPanelOptions.PopupOffsetY,
+            popup.Show(options.BigTitleText, options.SmallTitleText, _rewardedPlacement, area,
+                RewardedBoostCallWithPanelOptions.PopupOffsetY,
                 options.UseMasking, OnRewardedBoostFinished, null, null);
         else popup.Show(options.BigTitleText, options.SmallTitleText, _rewardedPlacement, OnRewardedBoostFinished, null, null);
     }

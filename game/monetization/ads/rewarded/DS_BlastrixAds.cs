@@ -50,7 +50,8 @@ public class DS_BlastrixAdsPersistent : DataSet<DS_BlastrixAdsPersistent>
 {
     public Dictionary<string, RewardedBoostPersistentData> LastRewardedAdsDateTimes = [];
 
-    public RewardedBoostPersistentData GetLastRewardedAdsData(RewardedPlacementType placementType) => GetLastRewardedAdsData(placementType.ToString());
+    public RewardedBoostPersistentData GetLastRewardedAdsData(RewardedPlacementType placementType) =>
+        GetLastRewardedAdsData(placementType.ToString());
 
     public RewardedBoostPersistentData GetLastRewardedAdsData(string placementKey) =>
         LastRewardedAdsDateTimes.GetValueOrDefault(placementKey) ?? (LastRewardedAdsDateTimes[placementKey] = new());
@@ -71,6 +72,7 @@ public class SOManifest_BlastrixAds : SODataSetManifest
     {
         base.OnAfterInstallData(context);
         var saved = DS_BlastrixAdsPersistent.GlobalSingle;
-        foreach (var boost in _blastrixAds.DataSet!.RewardedBoosts) boost.IntroducePersistentData(saved.GetLastRewardedAdsData(boost.PlacementType));
+        foreach (var boost in _blastrixAds.DataSet!.RewardedBoosts)
+            boost.IntroducePersistentData(saved.GetLastRewardedAdsData(boost.PlacementType));
     }
 }

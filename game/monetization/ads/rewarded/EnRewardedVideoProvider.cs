@@ -25,7 +25,8 @@ public class EnRewardedVideoProvider : PersistentSingleton<EnRewardedVideoProvid
         Log.Info("rewarded wanted " + placement);
         if (_isAwaitingAnswer || IsRewardedBeingShown || !IsVideoReady)
         {
-            Log.Info("rewarded being shown " + IsRewardedBeingShown + " rewarded ready " + IsVideoReady + " placement " + placement + " api ready ");
+            Log.Info("rewarded being shown " + IsRewardedBeingShown + " rewarded ready " + IsVideoReady + " placement " + placement
+                + " api ready ");
             onRvEnded?.Invoke(false);
             return;
         }

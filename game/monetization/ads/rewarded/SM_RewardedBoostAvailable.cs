@@ -61,7 +61,8 @@ public class SM_PurchaseWithRewardedAvailable : SM_RewardedBoostAvailable
     }
 
     protected override IActorState GetCurrentState() =>
-        _buyableItemDataset.SpecialBuyCountMultiplier > 0 && _buyableItemDataset.GetBuyCostPacks().Any(price => price.Any(pack => IsTicket(pack.ItemKey)))
+        _buyableItemDataset.SpecialBuyCountMultiplier > 0
+        && _buyableItemDataset.GetBuyCostPacks().Any(price => price.Any(pack => IsTicket(pack.ItemKey)))
             ? base.GetCurrentState()
             : _unavailable.State;
 }

@@ -19,7 +19,9 @@ public class State_BeforeFirstInterstitialTrigger : MonoStateComponent
 
     public State_BeforeFirstInterstitialTrigger() => (_offer, _obtained) = (new(this), new(this));
 
-    /// <summary>The handler has rules of its own. Without this check, the offer could announce an interstitial that is then refused.</summary>
+    /// <summary>
+    /// The handler has rules of its own. Without this check, the offer could announce an interstitial that is then refused.
+    /// </summary>
     bool IsInterstitialNext => _canShowInterstitial.Raise(Actor) && _interstitial.Required is { IsDisplayAllowed: true, IsReady: true };
 
     bool IsNeeded => _removeAdsKey.GetCountInDefaultInventory() == 0 && !_persistentAd.Required.HasSeenInterstitialAdEver;

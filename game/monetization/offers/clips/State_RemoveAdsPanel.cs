@@ -19,7 +19,8 @@ public class State_RemoveAdsPanel : MonoStateComponent
         foreach (var (i, card) in cards.Index())
         {
             card.RemoveAdsKey = _products.Products[i];
-            card.PriceText.Text = _getPriceText.Raise(Actor, card.RemoveAdsKey.GetDataSet<DS_IAPItem>().ProductID).LocalCurrencyString ?? "";
+            card.PriceText.Text = _getPriceText.Raise(Actor, card.RemoveAdsKey.GetDataSet<DS_IAPItem>().ProductID).LocalCurrencyString
+                ?? "";
             card.Selection.SetActive(i == current);
             card.Padlock.SetActive(i > current);
             card.Arrows.GetComponent<Image>()!.Alpha = i < current ? PassedAlpha : 1;

@@ -41,7 +41,8 @@ public class Actor_SubscriptionDisplay : CoreActor
     }
 
     void OnButtonClicked() =>
-        GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_subscriptionsPanelKey, OnPanelPrepared, null, alsoOpen: true);
+        GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+            .PreparePanel(_subscriptionsPanelKey, OnPanelPrepared, null, alsoOpen: true);
 
     void OnPanelPrepared(IActor panel) => panel.GetDataSet<DS_PanelSubscriptions>().ActiveTabKey = _subscriptionKeyProvider;
 }

@@ -107,7 +107,8 @@ public class Actor_SubscriptionPanelTab : CoreActor
     {
         if (GlobalDataSets.GetDataSet<IAPControlService>().IsSubscriptionActive(_purchaseItemKey.Key)) return;
         _purchaseButton.Clicked -= OnPurchaseButtonClicked;
-        _purchaseRequestEvent.Raise(this, new() { IAPItemKey = _purchaseItemKey, Placement = Placement, OnPurchaseFailed = OnPurchaseFailed });
+        _purchaseRequestEvent.Raise(this,
+            new() { IAPItemKey = _purchaseItemKey, Placement = Placement, OnPurchaseFailed = OnPurchaseFailed });
     }
 
     void OnPurchaseFailed()

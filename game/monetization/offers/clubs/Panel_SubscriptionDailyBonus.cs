@@ -85,7 +85,8 @@ public class SubscriptionRewardDisplay : Component, ILoadableSafeItemKeyOwner
     }
 
     public void SetDisplay(int count) =>
-        _countText.Text = _prefix + ((long)new ItemKeyProviderCountPack(ItemKeyProvider!, count).ShownCount()).FormatNumber(_formatDecimalPlaces) + _suffix;
+        _countText.Text = _prefix
+            + ((long)new ItemKeyProviderCountPack(ItemKeyProvider!, count).ShownCount()).FormatNumber(_formatDecimalPlaces) + _suffix;
 
     public void PlayCollectAnimation()
     {

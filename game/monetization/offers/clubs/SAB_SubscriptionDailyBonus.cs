@@ -14,12 +14,14 @@ public class SAB_SubscriptionDailyBonus : AmbrelApplicationBehaviour
     public SAB_SubscriptionDailyBonus() => _panel = new(this);
 
     /// <summary>False until the purchase service has started.</summary>
-    bool CanCollect => GlobalDataSets.TryGetDataSet<IAPControlService>(out var store) && store.CanCollectSubscriptionReward(_subscriptionKey.Key);
+    bool CanCollect => GlobalDataSets.TryGetDataSet<IAPControlService>(out var store)
+        && store.CanCollectSubscriptionReward(_subscriptionKey.Key);
 
     public override void OnApplicationPrepare(bool wasPrepared)
     {
         base.OnApplicationPrepare(wasPrepared);
-        _itemObtainShowRequestEvent.TryRegisterEvent(null, OnItemObtainShowRequest, ObtainedRequestPriorities.SubscriptionDailyBonus, DebugName);
+        _itemObtainShowRequestEvent.TryRegisterEvent(null, OnItemObtainShowRequest,
+            ObtainedRequestPriorities.SubscriptionDailyBonus, DebugName);
         _menuFlow.TryRegisterEvent(null, OnMenuFlow, MenuFlowPriorities.SubscriptionsDailyBonusPanel, DebugName);
     }
 

@@ -3,8 +3,8 @@ namespace Blastrix;
 public interface IIAPProgressiveRewardGlobalService
 {
     /// <summary>
-    /// Returns whether a pack can be bought or has gifts left. The first call at the required player level starts the time in which the packs
-    /// can be bought.
+    /// Returns whether a pack can be bought or has gifts left. The first call at the required player level starts the time in which the
+    /// packs can be bought.
     /// </summary>
     bool IsOfferAvailable();
     DateTime GetOfferEndDate();
@@ -54,14 +54,17 @@ public class APS_IAPProgressiveRewardGlobal : ApplicationMonoService<IIAPProgres
             _saved.IntroducePurchasedReward(pack.IAPKey);
             if (GetProgressiveRewardCollectCount(pack) < pack.OfferRewardDayCount) return true;
         }
-        if (!BlastrixFeatureUnlockLevels.IsIAPProgressiveRewardUnlocked(GlobalServices.GetService<IPlayerExpService>().PlayerLevel)) return false;
+        if (!BlastrixFeatureUnlockLevels.IsIAPProgressiveRewardUnlocked(GlobalServices.GetService<IPlayerExpService>().PlayerLevel))
+            return false;
         InitializeOfferFirstShownDate();
         return Clock.LocalTime < GetOfferEndDate();
     }
 
-    public DateTime GetOfferEndDate() => _saved.IAPProgressiveRewardFirstShownDate.Value.AddDays(_global.IAPProgressiveRewardAvailableDayCount);
+    public DateTime GetOfferEndDate() =>
+        _saved.IAPProgressiveRewardFirstShownDate.Value.AddDays(_global.IAPProgressiveRewardAvailableDayCount);
 
-    public List<IAPProgressiveRewardData> GetPurchasedIAPProgressiveRewards() => [.. IAPProgressiveRewards.Where(IsProgressiveRewardPurchased)];
+    public List<IAPProgressiveRewardData> GetPurchasedIAPProgressiveRewards() =>
+        [.. IAPProgressiveRewards.Where(IsProgressiveRewardPurchased)];
 
     public bool IsProgressiveRewardPurchased(IAPProgressiveRewardData pack) => _inventory.GetItemCount(pack.IAPKey.Key) > 0;
 
@@ -69,7 +72,8 @@ public class APS_IAPProgressiveRewardGlobal : ApplicationMonoService<IIAPProgres
         _saved.IAPProgressiveRewardCollectCounts.TryGetValue(pack.IAPKey.MinimizedKey, out var count) ? count : 0;
 
     public bool IsProgressiveRewardCollectable(IAPProgressiveRewardData pack) =>
-        IsProgressiveRewardPurchased(pack) && GetProgressiveRewardCollectCount(pack) < pack.OfferRewardDayCount && Clock.LocalTime >= NextDateOf(pack);
+        IsProgressiveRewardPurchased(pack) && GetProgressiveRewardCollectCount(pack) < pack.OfferRewardDayCount
+        && Clock.LocalTime >= NextDateOf(pack);
 
     // The count, the date and the items change within one frame, so they are saved together.
     public ItemKeyProviderCountPackArray CollectProgressiveReward(IAPProgressiveRewardData pack)
@@ -106,8 +110,8 @@ public class APS_IAPProgressiveRewardGlobal : ApplicationMonoService<IIAPProgres
     }
 
     /// <summary>
-    /// The next gift is at most a day away. If the saved date is later, the clock has been set back since the last gift. Then the wait restarts,
-    /// because it could otherwise last for years.
+    /// The next gift is at most a day away. If the saved date is later, the clock has been set back since the last gift. Then the wait
+    /// restarts, because it could otherwise last for years.
     /// </summary>
     DateTime NextDateOf(IAPProgressiveRewardData pack)
     {

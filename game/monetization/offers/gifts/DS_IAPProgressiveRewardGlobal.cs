@@ -36,7 +36,8 @@ public class DS_IAPProgressiveRewardGlobalPersistent : DS_CloudDatabaseSynced
     public void IntroducePurchasedReward(ItemKeyProvider itemKey)
     {
         var key = itemKey.MinimizedKey;
-        var (hasDate, hasCount) = (IAPProgressiveRewardCollectableDates.ContainsKey(key), IAPProgressiveRewardCollectCounts.ContainsKey(key));
+        var (hasDate, hasCount) =
+            (IAPProgressiveRewardCollectableDates.ContainsKey(key), IAPProgressiveRewardCollectCounts.ContainsKey(key));
         if (!hasDate) IAPProgressiveRewardCollectableDates.Add(key, Clock.LocalTime.Ticks);
         if (!hasCount) IAPProgressiveRewardCollectCounts.Add(key, 0);
         if (!hasDate || !hasCount) SaveData(null);

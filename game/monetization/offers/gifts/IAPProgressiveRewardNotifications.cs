@@ -24,7 +24,9 @@ public class State_IAPProgressiveRewardNotificationRequest() : PointNotification
     }
 }
 
-/// <summary>Runs that button: displays how long the pack can be bought or that a gift can be collected, and announces the feature once.</summary>
+/// <summary>
+/// Runs that button: displays how long the pack can be bought or that a gift can be collected, and announces the feature once.
+/// </summary>
 public class State_IAPProgressiveRewardNotification : MonoStateComponent
 {
     const string TutorialID = "IAPProgressiveOpened";

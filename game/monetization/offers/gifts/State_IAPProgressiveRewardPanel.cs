@@ -74,7 +74,8 @@ public class State_IAPProgressiveRewardPanel : MonoStateComponent
     void OnPurchaseButton()
     {
         _purchaseButton.Clicked -= OnPurchaseButton;
-        _iapRequest.Raise(Actor, new() { IAPItemKey = _rewardData.IAPKey, OnPurchaseCompleted = OnPurchaseCompleted, OnPurchaseFailed = OnPurchaseFailed });
+        _iapRequest.Raise(Actor,
+            new() { IAPItemKey = _rewardData.IAPKey, OnPurchaseCompleted = OnPurchaseCompleted, OnPurchaseFailed = OnPurchaseFailed });
     }
 
     void OnPurchaseFailed()

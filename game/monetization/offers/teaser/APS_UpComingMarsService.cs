@@ -42,12 +42,14 @@ public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsServi
         _menuFlowStartedEvent.TryUnregisterEvent(null);
     }
 
-    void OnPlayerLevelChanged(int oldLevel, int newLevel) => IsNotificationActive |= BlastrixFeatureUnlockLevels.IsUpComingMarsPopupUnlocked(newLevel);
+    void OnPlayerLevelChanged(int oldLevel, int newLevel) =>
+        IsNotificationActive |= BlastrixFeatureUnlockLevels.IsUpComingMarsPopupUnlocked(newLevel);
 
     void OnMenuFlowStarted(IEventContext? context)
     {
         _hasAnnounced = false;
-        if (IsNotificationActive && FeatureAnnouncement.IsFree(AnnouncementID)) _panel.Show(_marsMapPanelKey, _ => _hasAnnounced = true, OnPanelDone);
+        if (IsNotificationActive && FeatureAnnouncement.IsFree(AnnouncementID))
+            _panel.Show(_marsMapPanelKey, _ => _hasAnnounced = true, OnPanelDone);
         else _menuFlowStartedEvent.FinishOperation();
     }
 

@@ -20,14 +20,17 @@ public class UpComingMarsRemainingTimeText : Component
     }
 }
 
-/// <summary>Displays a comment of the robot about the opening date. It changes every week, and there is a special one for the day itself.</summary>
+/// <summary>
+/// Displays a comment of the robot about the opening date. It changes every week, and there is a special one for the day itself.
+/// </summary>
 public class UpComingMarsRemark : Component
 {
     [Authored] Label _text;
     [Authored] string[] _remarks = [];
     [Authored] string _remarkOnTheDay = "";
 
-    protected override void WhenEnabled() => _text.Text = RemarkFor(DS_UpComingMarsGlobal.MarsReleaseDate, DS_UpComingMarsGlobal.RemainingTime);
+    protected override void WhenEnabled() =>
+        _text.Text = RemarkFor(DS_UpComingMarsGlobal.MarsReleaseDate, DS_UpComingMarsGlobal.RemainingTime);
 
     string RemarkFor(DateTime date, TimeSpan remaining) =>
         remaining == TimeSpan.Zero ? _remarkOnTheDay : _remarks[(int)(date.Ticks / TimeSpan.TicksPerDay / 7 % _remarks.Length)];

@@ -52,7 +52,8 @@ public class APS_TimedOfferGlobal : ApplicationMonoService<ITimedOfferGlobalServ
             return null;
         }
         for (var i = 0; i < offers.Length; i++)
-            if (offers[(Math.Max(_saved.LastShownOfferIndex, 0) + i) % offers.Length] is var next && IsTimedOfferAvailable(next)) return next;
+            if (offers[(Math.Max(_saved.LastShownOfferIndex, 0) + i) % offers.Length] is var next && IsTimedOfferAvailable(next))
+                return next;
         Log.Info("[TimedOffer] No offer: no offer passed availability checks.");
         return null;
     }

@@ -34,7 +34,9 @@ public class DS_TimedOfferGlobalPersistent : DataSet
     public TimedOfferPersistentData? GetPersistentData(TimedOfferData offer) =>
         TimedOffersPersistentData.Find(saved => saved.IAPMinimizedKey == offer.TimedOfferIAPKey.MinimizedKey);
 
-    /// <summary>Adds an entry for each new offer. It does not save: a save at this point would make a new game look like a continued one.</summary>
+    /// <summary>
+    /// Adds an entry for each new offer. It does not save: a save at this point would make a new game look like a continued one.
+    /// </summary>
     public void ValidateSaveData(TimedOfferData[] offers)
     {
         foreach (var offer in offers.Where(offer => GetPersistentData(offer) is null))

@@ -35,7 +35,8 @@ public class State_TimedOfferNotificationRequest : MonoStateComponent
     {
         if (_timedOfferService.GetCurrentAvailableOffer() is not { } offer) return;
         _requestedOffer = offer;
-        var handler = _requestedBlueprint = _otherBlueprint.RuntimeKeyIsValid() ? _otherBlueprint : offer.TimedOfferMenuNotificationBlueprint;
+        var handler = _requestedBlueprint = _otherBlueprint.RuntimeKeyIsValid() ? _otherBlueprint
+            : offer.TimedOfferMenuNotificationBlueprint;
         var blueprint = await handler.RequestAsset(this, null);
         if (!IsRunning || _requestedOffer != offer || blueprint is null) return;
         _timedOfferService.MarkOfferShown(offer);
@@ -47,7 +48,8 @@ public class State_TimedOfferNotificationRequest : MonoStateComponent
 
     IEnumerator RemoveAtTheEnd(TimedOfferData offer)
     {
-        while (_timedOfferService.GetOfferRemainingTime(offer) > TimeSpan.Zero && !_timedOfferService.IsOfferPurchased(offer)) yield return Wait.Seconds(1);
+        while (_timedOfferService.GetOfferRemainingTime(offer) > TimeSpan.Zero && !_timedOfferService.IsOfferPurchased(offer))
+            yield return Wait.Seconds(1);
         Remove();
     }
 
@@ -84,7 +86,8 @@ public class ACM_TimedOfferNotificationTime : ActorBehaviour
         var service = GlobalServices.GetService<ITimedOfferGlobalService>();
         while (true)
         {
-            if (Actor.GetVariable<TimedOfferData>().Value is { } offer) _remainingTimeTexts.Write(service.GetOfferRemainingTime(offer).FormatDuration());
+            if (Actor.GetVariable<TimedOfferData>().Value is { } offer)
+                _remainingTimeTexts.Write(service.GetOfferRemainingTime(offer).FormatDuration());
             yield return Wait.Seconds(_updateInterval);
         }
     }

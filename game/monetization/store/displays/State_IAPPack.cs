@@ -42,7 +42,8 @@ public class State_IAPPack : MonoStateComponent
         var isForSale = offer is not null && !(_endlessBoost is not null && DS_BlastrixBoostGlobal.IsOwned(_endlessBoost));
         card.PurchaseAvailableContainer?.SetActive(isForSale);
         card.PurchaseUnAvailableContainer?.SetActive(!isForSale);
-        if (_itemKey.Value.IsAlive()) GivenItemDisplayData.Show(card.GivenItemDisplays, _itemKey.Value, PlayerBombBlastrixUtility.ShownCount);
+        if (_itemKey.Value.IsAlive())
+            GivenItemDisplayData.Show(card.GivenItemDisplays, _itemKey.Value, PlayerBombBlastrixUtility.ShownCount);
     }
 
     /// <summary>Whether the product was bought, or all its items were included in another one.</summary>
@@ -67,7 +68,8 @@ public class State_IAPPack : MonoStateComponent
         for (var frames = Chance.Cosmetic.Next(0, 10); ; frames = Chance.Cosmetic.Next(5, 15))
         {
             while (frames-- > 0) yield return Wait.Frame;
-            var isSeen = RectUtility.GetWorldRect((RectTransform)Actor.transform).Overlaps(RectUtility.GetWorldRect(_canvasDataset.Required.CanvasRect));
+            var isSeen = RectUtility.GetWorldRect((RectTransform)Actor.transform)
+                .Overlaps(RectUtility.GetWorldRect(_canvasDataset.Required.CanvasRect));
             foreach (var effect in Display.AllParticles) effect.sceneObject.SetActive(isSeen);
         }
     }

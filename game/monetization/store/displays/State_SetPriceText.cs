@@ -46,7 +46,8 @@ public class State_SetPriceText : MonoStateComponent
     public virtual void SetTextFor(LocalPriceInfo info) => Write(info, _priceTexts, _currencyTexts, _prefix, _suffix);
 
     public string FormatPrice(decimal price, string? currencyIsoCode) =>
-        (!IsPriceInteger(price, currencyIsoCode) ? price : IsWholeDecimal(price) ? Math.Round(price) : Math.Ceiling(price)).ToString("0.##");
+        (!IsPriceInteger(price, currencyIsoCode) ? price : IsWholeDecimal(price) ? Math.Round(price) : Math.Ceiling(price))
+            .ToString("0.##");
 
     protected LocalPriceInfo PriceOf(ItemKeyProvider item) => _getPriceText.Raise(Actor, item.GetDataSet<DS_IAPItem>().ProductID);
 
@@ -91,8 +92,10 @@ public class State_SetDiscountedPriceText : State_SetPriceText
         if (DiscountPercentage >= 1) return;
         var before = info.LocalPrice / (1 - (decimal)DiscountPercentage);
         var cents = before % 1;
-        var ending = _snappedCurrencyRemainders.Select(remainder => (decimal)remainder).FirstOrDefault(remainder => cents < remainder, cents);
-        Write(info with { LocalPrice = before - cents + ending }, _discountPriceTexts, _discountCurrencyTexts, _discountedTextPrefix, _discountedTextSuffix);
+        var ending = _snappedCurrencyRemainders.Select(remainder => (decimal)remainder)
+            .FirstOrDefault(remainder => cents < remainder, cents);
+        Write(info with { LocalPrice = before - cents + ending }, _discountPriceTexts, _discountCurrencyTexts, _discountedTextPrefix,
+            _discountedTextSuffix);
     }
 }
 

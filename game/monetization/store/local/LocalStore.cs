@@ -65,7 +65,8 @@ public class LocalStore : DataAsset, IStoreController
             _products[definition.Id] = new(definition, listing.Title, listing.Price, _currencyCode, WritePrice(listing.Price));
         }
         if (isListed.Contains(false)) ProductsFetchFailed?.Invoke(new([.. isListed[false]], $"No listing in {name}."));
-        if (isListed.Contains(true) || definitions.Count == 0) ProductsFetched?.Invoke([.. isListed[true].Select(definition => _products[definition.Id])]);
+        if (isListed.Contains(true) || definitions.Count == 0)
+            ProductsFetched?.Invoke([.. isListed[true].Select(definition => _products[definition.Id])]);
     }
 
     public void FetchPurchases()
@@ -81,10 +82,12 @@ public class LocalStore : DataAsset, IStoreController
     {
         // If the player has already paid for the product, and still owns it or has never received it, deliver it again instead of selling
         // it again.
-        if (KnownEntries.Where(entry => !entry.IsConfirmed).Concat(Owned).FirstOrDefault(entry => entry.ProductId == product.Id) is { } paid)
+        if (KnownEntries.Where(entry => !entry.IsConfirmed).Concat(Owned)
+            .FirstOrDefault(entry => entry.ProductId == product.Id) is { } paid)
             OrderDelivered?.Invoke(OrderOf(paid));
         else if (OpenDialog.IsAlive()) OrderDelivered?.Invoke(new FailedOrder([new(product, 1)], OrderFailure.StoreBusy));
-        else OpenDialog = PurchaseDialog.Show(_dialog, Listings[product.Id], product.PriceText, CanPay(product.Id), answer => OnAnswered(product, answer));
+        else OpenDialog = PurchaseDialog.Show(_dialog, Listings[product.Id], product.PriceText, CanPay(product.Id),
+            answer => OnAnswered(product, answer));
     }
 
     public void Confirm(PendingOrder order)
@@ -163,7 +166,8 @@ public class LocalStore : DataAsset, IStoreController
             ["purchaseToken"] = entry.TransactionId,
         };
         // The store is part of the game, so its name is sufficient as a signature.
-        var receipt = new IAPReceipt(nameof(LocalStore), entry.TransactionId, new IAPAndroidPayload(details.ToJsonString(), nameof(LocalStore)).ToJson());
+        var receipt = new IAPReceipt(nameof(LocalStore), entry.TransactionId,
+            new IAPAndroidPayload(details.ToJsonString(), nameof(LocalStore)).ToJson());
         Order order = entry.IsConfirmed ? new ConfirmedOrder(cart) : new PendingOrder(cart);
         return order with { TransactionId = entry.TransactionId, Receipt = receipt.ToJson(), Subscriptions = entry.Periods };
     }

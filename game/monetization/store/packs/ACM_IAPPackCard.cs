@@ -26,7 +26,8 @@ public class ACM_IAPPackCard : ActorBehaviour, ILoadableSafeItemKeyOwner
     {
         if (!_ownerKey.Value.IsAlive()) return;
         var goods = _ownerKey.Value.GetDataSet<DS_IAPGivenItems>();
-        var pack = goods.NonConsumableItems.Concat(goods.ConsumableItems).FirstOrDefault(given => given.ItemKey == _itemKey.ItemKeyProvider);
+        var pack = goods.NonConsumableItems.Concat(goods.ConsumableItems)
+            .FirstOrDefault(given => given.ItemKey == _itemKey.ItemKeyProvider);
         _countText.Text = _prefix + (pack?.ShownCount() ?? 0);
     }
 

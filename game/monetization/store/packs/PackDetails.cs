@@ -21,7 +21,8 @@ public class ACM_IAPPackDetailsButton : ActorBehaviour
     void OnButton()
     {
         if (Product is not null)
-            GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_panelKey, OnPanelPrepared, null, alsoOpen: true);
+            GlobalServices.GetService<IGameStateDependentPanelProvideService>()
+                .PreparePanel(_panelKey, OnPanelPrepared, null, alsoOpen: true);
     }
 
     ItemKeyProvider? Product => Actor.TryGetVariable<ItemKeyProvider>(out var variable) && variable.Value.IsAlive() ? variable.Value : null;

@@ -54,7 +54,9 @@ public class SAB_IAPStorePanelLock : AmbrelApplicationBehaviour
     }
 }
 
-/// <summary>Locks the store's tab until the store is open, introduces it once, and marks it while a free gift there would be useful.</summary>
+/// <summary>
+/// Locks the store's tab until the store is open, introduces it once, and marks it while a free gift there would be useful.
+/// </summary>
 public class State_MenuButton_IAPStore : State_BaseMenuTabButton
 {
     const string TutorialID = "IAPMarketOpened";
@@ -165,7 +167,8 @@ public class State_IAPStoreButtonNotificationControl : MonoStateComponent
     {
         if (!MayInvite || !GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.IAPPanel)) return;
         var fuel = BRIXPlayerHelper_Blastrix.ActiveShellSkinContext.GetDataSet<DS_BlastrixSkinFuelHandler>();
-        if (_defaultBombCurrency.GetCountInDefaultInventory() < EnoughBombCharge || fuel.JokerFuelCellCount + fuel.ShellFuelCellCount < EnoughCells)
+        if (_defaultBombCurrency.GetCountInDefaultInventory() < EnoughBombCharge
+            || fuel.JokerFuelCellCount + fuel.ShellFuelCellCount < EnoughCells)
             _iapGlobal.Required.StoreNotificationTriggered = true;
     }
 

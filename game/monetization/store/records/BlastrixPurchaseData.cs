@@ -54,8 +54,10 @@ public class BlastrixPurchaseData
     /// <summary>All fields except for the ID, with their names in the cloud.</summary>
     static readonly (FieldInfo Field, string Name)[] _cloudFields =
     [
-        .. typeof(BlastrixPurchaseData).GetFields(BindingFlags.Instance | BindingFlags.Public).Where(field => field.Name != nameof(TransactionID))
-            .OrderBy(field => field.MetadataToken).Select(field => (field, field.Name == nameof(PurchaseDateString) ? "PurchaseDate" : field.Name)),
+        .. typeof(BlastrixPurchaseData).GetFields(BindingFlags.Instance | BindingFlags.Public)
+            .Where(field => field.Name != nameof(TransactionID))
+            .OrderBy(field => field.MetadataToken)
+            .Select(field => (field, field.Name == nameof(PurchaseDateString) ? "PurchaseDate" : field.Name)),
     ];
 
     public Dictionary<string, object?> ToCloud() => _cloudFields.ToDictionary(entry => entry.Name, entry => entry.Field.GetValue(this));

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The saved state of a subscription. All subscriptions share a document, with the item's name as a prefix for their fields.</summary>
+/// <summary>
+/// The saved state of a subscription. All subscriptions share a document, with the item's name as a prefix for their fields.
+/// </summary>
 public class CloudSyncSubscriptionItemSave : SimpleCloudDatabaseSyncedImplementation, ISubscriptionSave
 {
     [Authored] StringSyncVar _itemKey = new();
@@ -29,8 +31,17 @@ public class CloudSyncSubscriptionItemSave : SimpleCloudDatabaseSyncedImplementa
     public bool IsSubscriptionActive { get => _isSubscriptionActive.Value; set => _isSubscriptionActive.Value = value; }
     public DateTime SubscriptionStartDate { get => _subscriptionStart.Value; set => _subscriptionStart.Value = value; }
     public DateTime SubscriptionEndDate { get => _subscriptionEnd.Value; set => _subscriptionEnd.Value = value; }
-    public DateTime LastDailyRewardCollectionDate { get => _lastDailyRewardCollection.Value; set => _lastDailyRewardCollection.Value = value; }
-    public DateTime LastHourlyRewardCollectionDate { get => _lastHourlyRewardCollection.Value; set => _lastHourlyRewardCollection.Value = value; }
+    public DateTime LastDailyRewardCollectionDate
+    {
+        get => _lastDailyRewardCollection.Value;
+        set => _lastDailyRewardCollection.Value = value;
+    }
+
+    public DateTime LastHourlyRewardCollectionDate
+    {
+        get => _lastHourlyRewardCollection.Value;
+        set => _lastHourlyRewardCollection.Value = value;
+    }
     // Each change requires an upload, so that another computer does not give the same items again.
     public IDictionary<string, int> CollectedNonConsumableRewards => _collectedNonConsumableRewards;
 

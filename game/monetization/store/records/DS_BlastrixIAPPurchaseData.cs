@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>The player's purchases. <see cref="SAB_SendIAPPurchaseDetailsToFirebase"/> writes each one to a separate field in the cloud.</summary>
+/// <summary>
+/// The player's purchases. <see cref="SAB_SendIAPPurchaseDetailsToFirebase"/> writes each one to a separate field in the cloud.
+/// </summary>
 public class DS_BlastrixIAPPurchaseData : DS_CloudDatabaseSynced<DS_BlastrixIAPPurchaseData>
 {
     /// <summary>By transaction ID.</summary>

@@ -30,7 +30,8 @@ public class DS_BlastrixIAPSubscriptionSaveProvider : DataSet, ISubscriptionSave
             return known;
         }
         _subscriptionItemList.InitializeDictionaries();
-        var save = new CloudSyncSubscriptionItemSave { ItemKey = itemKey, RepresentedItemKey = _subscriptionItemList.KeyDictionary[itemKey] };
+        var save =
+            new CloudSyncSubscriptionItemSave { ItemKey = itemKey, RepresentedItemKey = _subscriptionItemList.KeyDictionary[itemKey] };
         _subscriptionSaves.Add(save);
         return save;
     }

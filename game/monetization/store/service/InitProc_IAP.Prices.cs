@@ -9,7 +9,8 @@ public partial class InitProc_IAP
 
     public LocalPriceInfo GetProductPriceString(string productID)
     {
-        if (!IsConnected || !_productDictionary.TryGetValue(productID, out var product)) return Saved.LatestFetchedPrices.GetValueOrDefault(productID);
+        if (!IsConnected || !_productDictionary.TryGetValue(productID, out var product))
+            return Saved.LatestFetchedPrices.GetValueOrDefault(productID);
         return Saved.LatestFetchedPrices[productID] = new()
         {
             LocalPrice = product.Price,
@@ -35,7 +36,8 @@ static class CurrencySymbols
     public static Task<string?> Find(string code) =>
         _known.TryGetValue(code, out var search)
             ? search
-            : _known[code] = Task.Run(() => LikelyRegions(code).FirstOrDefault(region => region?.ISOCurrencySymbol == code)?.CurrencySymbol);
+            : _known[code] =
+                Task.Run(() => LikelyRegions(code).FirstOrDefault(region => region?.ISOCurrencySymbol == code)?.CurrencySymbol);
 
     /// <summary>Most codes start with that of their country. All cultures are only checked for the others.</summary>
     static IEnumerable<RegionInfo?> LikelyRegions(string code)

@@ -28,7 +28,8 @@ public partial class InitProc_IAP
     public ItemKeyProviderCountPackArray GetSubscriptionRewardItems(string itemKey)
     {
         if (_subscriptions.GetValueOrDefault(itemKey) is not { Save: { IsSubscriptionActive: true } save, Rewards: { } rewards }) return [];
-        return [.. rewards.CanClaimHourlyReward(save) ? rewards.HourlyItems : [], .. rewards.CanClaimDailyReward(save) ? rewards.DailyItems : []];
+        return [.. rewards.CanClaimHourlyReward(save) ? rewards.HourlyItems : [],
+            .. rewards.CanClaimDailyReward(save) ? rewards.DailyItems : []];
     }
 
     public void CollectSubscriptionReward(string itemKey)

@@ -127,7 +127,8 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
 
     void OnInitializeFailed(string message)
     {
-        LogException(_retryAttemptCount > 0 ? "Retry Initialize Failed: " + message : "Initialize Failed, InitializationFailureReason:" + message);
+        LogException(_retryAttemptCount > 0 ? "Retry Initialize Failed: " + message
+            : "Initialize Failed, InitializationFailureReason:" + message);
         IsInitializationFailed = true;
         FinishAndRetry();
     }
@@ -149,7 +150,8 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
     {
         LogInfo("IAP Retry Fetch Failed Products started. Count: " + _failedProductIds.Count);
         _isRefetchingFailedProducts = true;
-        _store.FetchProducts([.. _soldItems.Values.Select(item => item.Definition).Where(definition => _failedProductIds.Contains(definition.Id))]);
+        _store.FetchProducts(
+            [.. _soldItems.Values.Select(item => item.Definition).Where(definition => _failedProductIds.Contains(definition.Id))]);
     }
 
     void OnProductsFetched(IReadOnlyList<Product> products)
@@ -219,7 +221,8 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
             return false;
         }
         // On macOS, purchases are only restored if the player requests it.
-        var restores = Saved.PurchaseRestored ? settings.ExtraCheckForNonConsumableOnInit : settings.RestorePurchaseOnStart && !OperatingSystem.IsMacOS();
+        var restores = Saved.PurchaseRestored ? settings.ExtraCheckForNonConsumableOnInit
+            : settings.RestorePurchaseOnStart && !OperatingSystem.IsMacOS();
         Saved.FirstTimeInitialize = false;
         Saved.PurchaseRestored |= restores;
         Saved.SaveData(null);
@@ -278,7 +281,8 @@ public partial class InitProc_IAP : InitializeProcess, IAPControlService
     {
         if (!IsConnected) Retry("connection", () => InitializeEngineGameServices().Forget(this));
         else if (!IsProductsFetched) Retry("product fetch", FetchProducts);
-        else if (_failedProductIds.Count > 0) Retry($"failed product fetch for {_failedProductIds.Count} products", RetryFetchFailedProducts);
+        else if (_failedProductIds.Count > 0)
+            Retry($"failed product fetch for {_failedProductIds.Count} products", RetryFetchFailedProducts);
         else if (!IsPurchasesFetched) Retry("purchase fetch", _store.FetchPurchases);
         else LogInfo("All steps already completed. No retry needed.");
 

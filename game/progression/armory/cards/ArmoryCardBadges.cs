@@ -14,7 +14,8 @@ public class State_BombMarketDisplayUpgradeNotification : ItemKeyOwnerBaseState
         _inventory = GlobalDataSets.GetDataSet<IInventory>();
         if ((_upgradeAbleItem = _itemKeyDataset.Value.Upgrades()) is not { } upgrades) return;
 
-        foreach (var key in upgrades.GetUpgradeCostPacksOfGivenAlternative(0).Select(pack => pack.RequiredItemKey.Key).Append(upgrades.UpgradeKey))
+        foreach (var key in upgrades.GetUpgradeCostPacksOfGivenAlternative(0).Select(pack => pack.RequiredItemKey.Key)
+            .Append(upgrades.UpgradeKey))
         {
             _inventory.RegisterItemChange(key, OnCountChanged);
             UntilExit(() => _inventory.UnregisterItemChange(key, OnCountChanged));
@@ -25,7 +26,8 @@ public class State_BombMarketDisplayUpgradeNotification : ItemKeyOwnerBaseState
     }
 
     void OnCountChanged(string itemKey, int oldCount, int newCount) => ShowBadge();
-    void ShowBadge() => _silentUpgradeNotification.SetActive(!_upgradeAbleItem!.IsMaxLevel(_inventory) && _upgradeAbleItem.IsAffordAble(_inventory, 0, 1));
+    void ShowBadge() =>
+        _silentUpgradeNotification.SetActive(!_upgradeAbleItem!.IsMaxLevel(_inventory) && _upgradeAbleItem.IsAffordAble(_inventory, 0, 1));
 }
 
 /// <summary>Shows a badge on the card of a newly unlocked bomb, during one visit of the armory.</summary>

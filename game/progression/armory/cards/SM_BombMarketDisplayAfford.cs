@@ -26,18 +26,22 @@ public class SM_BombMarketDisplayAfford : BranchMonoStateComponent
     ItemKeyProvider Bomb => _itemKeyDataset.Value;
 
     bool IsMaxStackReached => _bombAttributesItem is { } numbers
-        && Inventory.GetItemCount(Bomb) >= numbers.GetBaseBomAttributesAtLevel(_upgradeAbleItemDataset?.GetUpgradeLevel(Inventory) ?? 0).MaxStack;
+        && Inventory.GetItemCount(Bomb)
+            >= numbers.GetBaseBomAttributesAtLevel(_upgradeAbleItemDataset?.GetUpgradeLevel(Inventory) ?? 0).MaxStack;
 
     // Some bombs are worth more than an ad or a ticket, and would give none for it.
-    bool IsRewardedBoostOffered => _buyAbleItemDataset.SpecialBuyCountMultiplier > 0 && _adsService.IsRewardedBoostAllowed(RewardedPlacementType.Purchase)
+    bool IsRewardedBoostOffered => _buyAbleItemDataset.SpecialBuyCountMultiplier > 0
+        && _adsService.IsRewardedBoostAllowed(RewardedPlacementType.Purchase)
         && (_adsService.IsRewardedAvailable || IsTicketAffordable);
 
     bool IsTicketAffordable =>
-        _buyAbleItemDataset.IsValidIndex(TicketPrice) && _adsService.HasRemoveAdsTicket && _buyAbleItemDataset.IsAffordAble(Inventory, TicketPrice);
+        _buyAbleItemDataset.IsValidIndex(TicketPrice) && _adsService.HasRemoveAdsTicket
+        && _buyAbleItemDataset.IsAffordAble(Inventory, TicketPrice);
 
     protected override void OnInitialize(ISOPool? pool)
     {
-        foreach (var child in new[] { _coinAffordable, _rvAffordable, _showMoreCoin, _maxStackReached }) child.InitializeIfNeedsInitialize(pool);
+        foreach (var child in new[] { _coinAffordable, _rvAffordable, _showMoreCoin, _maxStackReached })
+            child.InitializeIfNeedsInitialize(pool);
     }
 
     protected override void OnGetData()

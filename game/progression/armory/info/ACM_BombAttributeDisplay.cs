@@ -18,7 +18,8 @@ public class ACM_BombAttributeDisplay : Component
 
     protected override void WhenDisabled() => StopFollowing();
 
-    public void Configure(ItemKeyProvider displayedBombKey, bool isBaseAttribute, int subBombIndex, BombAttributeType representedAttributeType,
+    public void Configure(ItemKeyProvider displayedBombKey, bool isBaseAttribute, int subBombIndex,
+        BombAttributeType representedAttributeType,
         UpgradeAmountTextType upgradeAmountTextType)
     {
         StopFollowing();
@@ -50,11 +51,13 @@ public class ACM_BombAttributeDisplay : Component
     {
         if (attributes is null) return 0;
         if (_representedAttributeType != BombAttributeType.SpawnCount) return GetAttributeValue(attributes, _representedAttributeType);
-        return attributes.SpawnCount * (_isBaseAttribute ? GetSubBombSpawnCountMultiplier(level) : Math.Max(baseAttributes?.SpawnCount ?? 1, 1));
+        return attributes.SpawnCount
+            * (_isBaseAttribute ? GetSubBombSpawnCountMultiplier(level) : Math.Max(baseAttributes?.SpawnCount ?? 1, 1));
     }
 
     public int GetSubBombSpawnCountMultiplier(int level) =>
-        _bombAttributes?.GetAllSubBombAttributesAtLevel(level).Aggregate(1, (product, subBomb) => product * Math.Max(subBomb.SpawnCount, 1)) ?? 1;
+        _bombAttributes?.GetAllSubBombAttributesAtLevel(level).Aggregate(1, (product, subBomb) => product * Math.Max(subBomb.SpawnCount, 1))
+        ?? 1;
 
     public static float GetAttributeValue(BombAttributes attributes, BombAttributeType type) => type switch
     {
@@ -76,7 +79,8 @@ public class ACM_BombAttributeDisplay : Component
 
     bool IsRaisedAfter(int level)
     {
-        if (_upgradeAbleItem?.IsMaxLevel(_inventory) != false || _bombAttributes?.Upgrades?.ElementAtOrDefault(level) is not { } step) return false;
+        if (_upgradeAbleItem?.IsMaxLevel(_inventory) != false || _bombAttributes?.Upgrades?.ElementAtOrDefault(level) is not { } step)
+            return false;
         var raised = _isBaseAttribute
             ? step.BaseUpgrades
             : step.SubBombUpgrades?.Where(subBomb => subBomb.SubBombIndex == _subBombIndex).SelectMany(subBomb => subBomb.Upgrades ?? []);

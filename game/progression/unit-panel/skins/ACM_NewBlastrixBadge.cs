@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Shows a badge on the card of a new skin. The skin is no longer new after the badge was visible or the skin was selected.</summary>
+/// <summary>
+/// Shows a badge on the card of a new skin. The skin is no longer new after the badge was visible or the skin was selected.
+/// </summary>
 public class ACM_NewBlastrixBadge : ActorBehaviour
 {
     [Authored] DSVarGetter<string> _displayedBlastrix = DSVarGetter<string>.SingleGlobal();

@@ -10,7 +10,8 @@ public record struct GivenItemInfo
     /// <summary>The weight in the random selection.</summary>
     public int Frequency;
 
-    public GivenItemInfo(ItemKeyProvider givenItem, int count, int frequency) => (GivenItem, Count, Frequency) = (givenItem, count, frequency);
+    public GivenItemInfo(ItemKeyProvider givenItem, int count, int frequency) =>
+        (GivenItem, Count, Frequency) = (givenItem, count, frequency);
 }
 
 /// <summary>Decides whether an item is currently available, how many of it, and with which probability.</summary>

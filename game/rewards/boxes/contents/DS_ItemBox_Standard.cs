@@ -61,7 +61,8 @@ public class DS_ItemBox_Standard : DS_ItemBox
     public bool CanCollectAny(ItemProbabilityPack pack) =>
         pack.FrequencyPerSelection.Count > 0 && !pack.Items.IncludedItemsHashSet.All(ShouldDiscard);
 
-    public bool ShouldDiscard(ItemKeyProvider givenItemKey) => !givenItemKey.GetDataSet<DS_ItemBoxGivenItem>().CanGiveItem(_valueMultiplier);
+    public bool ShouldDiscard(ItemKeyProvider givenItemKey) =>
+        !givenItemKey.GetDataSet<DS_ItemBoxGivenItem>().CanGiveItem(_valueMultiplier);
 
     /// <summary>Selects a random item by weight, or the first one if all weights are 0. Returns null for an empty list.</summary>
     public ItemKeyProviderCountPack? GetGivenItem(List<GivenItemInfo> candidates)
@@ -104,7 +105,9 @@ public class DS_ItemBox_Standard : DS_ItemBox
 /// <summary>A group of items for the slots of a box.</summary>
 public class ItemProbabilityPack
 {
-    /// <summary>The pack's weight for its first, second and later selection in the same box. It cannot be selected more often than that.</summary>
+    /// <summary>
+    /// The pack's weight for its first, second and later selection in the same box. It cannot be selected more often than that.
+    /// </summary>
     public List<int> FrequencyPerSelection = [];
     public GivenItemInfoProviderFromItemBoxGivenItems Items = new();
 }

@@ -19,7 +19,8 @@ public class ItemBoxContainedLock_MapDepth : IItemBoxContainedLock
     }
 
     bool IsItemStillLocked() =>
-        GlobalDataSets.TryGetDataSet<InventoryRepresentationKeeper>(out var items) && !items[_itemKey].GetDataSet<DS_LockedItem>().IsUnlocked;
+        GlobalDataSets.TryGetDataSet<InventoryRepresentationKeeper>(out var items)
+        && !items[_itemKey].GetDataSet<DS_LockedItem>().IsUnlocked;
 }
 
 /// <summary>Only includes a card in boxes while it is useful: its item must be unlocked and not at the maximum level.</summary>
@@ -32,7 +33,8 @@ public class ItemBoxContainedLock_UpgradeCard : IItemBoxContainedLock
 
     public bool IsUnlocked()
     {
-        var item = _upgradedItemKeyProvider ??= HInventoryExtensions.GetItemKeyProviderFromItemKey(_itemKey).GetVariable<ItemKeyProvider>().Value;
+        var item = _upgradedItemKeyProvider ??= HInventoryExtensions.GetItemKeyProviderFromItemKey(_itemKey)
+            .GetVariable<ItemKeyProvider>().Value;
         return !item.GetDataSet<UpgradeAbleItemDataset>().IsMaxLevel(DefaultPlayerInventory.Data)
             && (!item.TryGetDataSet<DS_LockedItem>(out var locked) || locked.IsUnlocked);
     }

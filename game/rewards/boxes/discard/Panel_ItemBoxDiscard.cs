@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows the types of boxes of which there are too many, and discards them one after another when its button is pressed. If boxes on the shelf
-/// can be opened, another button leads there.
+/// Shows the types of boxes of which there are too many, and discards them one after another when its button is pressed. If boxes on the
+/// shelf can be opened, another button leads there.
 /// </summary>
 public class Panel_ItemBoxDiscard : QAToggleableActor
 {
@@ -45,7 +45,8 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
         EndShake();
         IsShelfWanted = false;
         var known = InventoryRepresentationKeeper.GlobalSingle.KnownItemMinimizedKeys;
-        var waiting = DS_ItemBoxGlobalPersistent.GlobalSingle.ItemBoxCountsToDiscard.Where(entry => entry.Value > 0 && known.ContainsKey(entry.Key));
+        var waiting =
+            DS_ItemBoxGlobalPersistent.GlobalSingle.ItemBoxCountsToDiscard.Where(entry => entry.Value > 0 && known.ContainsKey(entry.Key));
         _sequence = StartRoutine(LineUp([.. waiting.Select(entry => known[entry.Key])]));
     }
 
@@ -141,7 +142,8 @@ public class Panel_ItemBoxDiscard : QAToggleableActor
         static float Sign() => Chance.Cosmetic.Next(2) == 0 ? -1 : 1;
 
         EndShake();
-        _panelToShake.PunchPosition(new(Sign() * _shakeStrength.X, Sign() * _shakeStrength.Y, 0), _shakeDuration, _shakeVibrato, _shakeElasticity);
+        _panelToShake.PunchPosition(new(Sign() * _shakeStrength.X, Sign() * _shakeStrength.Y, 0), _shakeDuration, _shakeVibrato,
+            _shakeElasticity);
     }
 
     void EndShake()

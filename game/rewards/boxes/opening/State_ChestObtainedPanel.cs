@@ -111,7 +111,8 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
         {
             // If another copy was opened since the click, the index can be too high. A time that is left over would count for the next box.
             var latest = Inventory.GetItemCount(box) - 1;
-            DS_ItemBoxGlobalPersistent.GlobalSingle.RemoveTimedItemBoxOpenTime(box, Math.Min(ChestObtainedPanel.CopyIndex ?? latest, latest));
+            DS_ItemBoxGlobalPersistent.GlobalSingle.RemoveTimedItemBoxOpenTime(box,
+                Math.Min(ChestObtainedPanel.CopyIndex ?? latest, latest));
         }
         Inventory.RemoveItem(box.Key, 1, false);
 

@@ -67,6 +67,7 @@ public abstract class Actor_ItemBoxListDisplay_Base : CoreActor
             return;
         }
         IsOpening = true;
-        _openItemBoxPanel.Enqueue(new([new(_itemKeyProvider, 1)], this, _itemKeyProvider, ItemObtainShowRequest.RewardHeader), () => IsOpening = false);
+        _openItemBoxPanel.Enqueue(new([new(_itemKeyProvider, 1)], this, _itemKeyProvider, ItemObtainShowRequest.RewardHeader),
+            () => IsOpening = false);
     }
 }

@@ -15,7 +15,8 @@ public class State_ShowMissingBoxKey : MonoStateComponent
 
     void OnKeyRequested(EventArgs args, ItemKeyProvider key)
     {
-        var offer = DS_ItemBoxGlobal.GlobalSingle.ItemBoxKeyIAPKeysList.Find(offer => offer.ItemBoxKey.GetDataSet<DS_ItemBox>().RequiredKey == key);
+        var offer =
+            DS_ItemBoxGlobal.GlobalSingle.ItemBoxKeyIAPKeysList.Find(offer => offer.ItemBoxKey.GetDataSet<DS_ItemBox>().RequiredKey == key);
         if (offer is not null && !DS_BlastrixUIGlobal.GlobalSingle.IsPanelLocked(_storePanelKey)) _offerKeys.Raise(null, offer.ItemBoxKey);
         else GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>().PlayItemRequiredAnimation(key, null);
     }

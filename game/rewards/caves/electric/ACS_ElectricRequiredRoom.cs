@@ -85,7 +85,8 @@ public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomCo
     }
 
     public bool IsCollected() =>
-        _hiddenCaves.Required.IsHiddenCaveCollected(string.IsNullOrEmpty(Actor.CategoryID) ? Actor.ActorID : $"{Actor.CategoryID}_{Actor.ActorID}");
+        _hiddenCaves.Required.IsHiddenCaveCollected(string.IsNullOrEmpty(Actor.CategoryID) ? Actor.ActorID
+            : $"{Actor.CategoryID}_{Actor.ActorID}");
 
     public void ShowButton(Action onCollected)
     {

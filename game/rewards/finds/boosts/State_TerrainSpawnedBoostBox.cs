@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Opens a boost box shortly after its health has reached 0. If it is stopped before that, it stays in the ground. Players who own the boost
-/// don't find any.
+/// Opens a boost box shortly after its health has reached 0. If it is stopped before that, it stays in the ground. Players who own the
+/// boost don't find any.
 /// </summary>
 public class State_TerrainSpawnedBoostBox : BreakableFindState
 {

@@ -31,7 +31,8 @@ public class State_ItemBoxMovedToInventoryResponse : MonoStateComponent
             if (!item.TryGetDataSet<DS_ItemBox>(out var box)) continue;
             var kept = count - AddToDiscardIfNeeded(item, box, count, _directGivenInventory.GetItemCount(item));
             if (box.LockType != ChestLockType.Timed) continue;
-            for (var i = 0; i < kept; i++) _itemBoxGlobalPersistent.AddItemBoxOpenTime(item, Clock.LocalTime.AddHours(box.TimedLockDurationInHours));
+            for (var i = 0; i < kept; i++)
+                _itemBoxGlobalPersistent.AddItemBoxOpenTime(item, Clock.LocalTime.AddHours(box.TimedLockDurationInHours));
             _itemBoxGlobalPersistent.SaveData(null);
         }
     }

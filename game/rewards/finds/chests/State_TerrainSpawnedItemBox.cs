@@ -44,7 +44,8 @@ public class State_TerrainSpawnedItemBox : BreakableFindState, IAttributeModific
             return;
         }
         TerrainSpawned.StableSceneObject.SetActive(!TerrainSpawned.IsBuried);
-        if (ChestData.ThrowPossibility > 0 && Chance.Value <= ChestData.ThrowPossibility) _handle.Required.AttributeModificationModifiers.Add(this);
+        if (ChestData.ThrowPossibility > 0 && Chance.Value <= ChestData.ThrowPossibility)
+            _handle.Required.AttributeModificationModifiers.Add(this);
     }
 
     protected override void OnExit()
@@ -119,7 +120,8 @@ public class State_TerrainSpawnedItemBox : BreakableFindState, IAttributeModific
             for (var row = 0; row < MathF.Ceiling(area.Height / SampleSize); row++)
             {
                 var centre = area.Min + new Vector2(column + 0.5f, row + 0.5f) * SampleSize;
-                if (hollows?.IsRock(centre) != false && Physics.OverlapCircle(centre, SampleSize / 2, _ground) is not null) spots.Add(centre);
+                if (hollows?.IsRock(centre) != false && Physics.OverlapCircle(centre, SampleSize / 2, _ground) is not null)
+                    spots.Add(centre);
             }
         return spots;
     }
@@ -161,7 +163,8 @@ public class State_TerrainSpawnedItemBox : BreakableFindState, IAttributeModific
 
         _isThrowing = false;
         // Otherwise, it would later be back where it was, in the hole of the explosion.
-        if (Actor.UserActor?.TryGetDataSet<DS_TerrainSpawnedItemPack>() is { } pack) pack.SpawnedItemsSave.Move(TerrainSpawned.ID, Moved.Position.XY());
+        if (Actor.UserActor?.TryGetDataSet<DS_TerrainSpawnedItemPack>() is { } pack)
+            pack.SpawnedItemsSave.Move(TerrainSpawned.ID, Moved.Position.XY());
         chest.CavityVisual?.SetActive(true);
         _stabAnimationInstance?.GetComponent<TerrainSpawnedItemBoxStabAnimation>()!.OnStab(Actor);
         yield return null;

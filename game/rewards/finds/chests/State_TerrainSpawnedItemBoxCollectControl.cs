@@ -30,7 +30,8 @@ public class State_TerrainSpawnedItemBoxCollectControl : MonoStateComponent
                 foreach (var pack in contents) FindFlights.Hide(pack);
             _directGivenInventory.Required.AddItem(contents.Counts, saveImmediately: true);
             var place = args.TerrainSpawnedItemActor.MovementTransform.Position;
-            if (isPlayer) _obtainedPanelEvent.Enqueue(new(contents, Actor, chest.ItemKey, ItemObtainShowRequest.RewardHeader) { FoundAt = place });
+            if (isPlayer)
+                _obtainedPanelEvent.Enqueue(new(contents, Actor, chest.ItemKey, ItemObtainShowRequest.RewardHeader) { FoundAt = place });
         }
         else
         {
@@ -51,7 +52,10 @@ public class State_TerrainSpawnedItemBoxCollectControl : MonoStateComponent
     static void FlyToHaul(ItemKeyProviderCountPack chest, Transform from) =>
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
-            MovementArgs = new() { SpawnTransform = from, SplineType = CurveMotionSplineType.UShapedSpline, LeanType = CurveMotionSplineLeanType.LeanToLeft },
+            MovementArgs = new()
+            {
+                SpawnTransform = from, SplineType = CurveMotionSplineType.UShapedSpline, LeanType = CurveMotionSplineLeanType.LeanToLeft
+            },
             ItemFlowArgs = new() { GivenItems = [chest], SpawnCountRange = new(1, 1), ScaleMultiplier = 2 },
         });
 }

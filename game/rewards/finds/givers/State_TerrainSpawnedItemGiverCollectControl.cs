@@ -28,7 +28,8 @@ public class State_TerrainSpawnedItemGiverCollectControl : State_TerrainSpawnedI
                 _obtainedPanelEvent.Enqueue(new([given], Actor, kind, ItemObtainShowRequest.RewardHeader));
                 break;
             case ItemGiveType.DirectGive:
-                FindFlights.Burst(given, Actor.MovementTransform, new(Math.Min(given.Count, MinIcons), Math.Min(given.Count, MaxIcons)), IconScatter);
+                FindFlights.Burst(given, Actor.MovementTransform, new(Math.Min(given.Count, MinIcons), Math.Min(given.Count, MaxIcons)),
+                    IconScatter);
                 break;
         }
     }

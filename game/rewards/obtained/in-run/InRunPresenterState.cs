@@ -40,7 +40,9 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     /// <summary>Returns how many packs this presenter shows, starting with the first.</summary>
     protected abstract int CountToTake(ItemObtainShowRequest request);
 
-    /// <summary>Runs when the displays are loaded and the panel has started to open. The box is null if the items are not from a box.</summary>
+    /// <summary>
+    /// Runs when the displays are loaded and the panel has started to open. The box is null if the items are not from a box.
+    /// </summary>
     protected abstract IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox? box);
 
     protected override void Request(IObtainedItem item) => item.RequestSingleDisplayedBlueprint(PanelRequestID, this, OnBlueprintPrepared);
@@ -110,7 +112,8 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
         {
             var count = display.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount;
             var icons = Math.Clamp(count / 2, 1, MaxIcons);
-            FindFlights.Burst(new(display.GetVariable<ItemKeyProvider>().Value, count), display.transform, new(icons, icons), IconScatter, delay: 0);
+            FindFlights.Burst(new(display.GetVariable<ItemKeyProvider>().Value, count), display.transform, new(icons, icons),
+                IconScatter, delay: 0);
         }
         _onItemObtained.FinishOperation();
     }

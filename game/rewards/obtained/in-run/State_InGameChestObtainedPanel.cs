@@ -6,7 +6,8 @@ namespace Blastrix;
 /// </summary>
 public class State_InGameChestObtainedPanel : MonoStateComponent
 {
-    const float BlastSeconds = 0.8f, LongestBlast = 3, Patience = 10, RattlingSeconds = 0.35f, PopSeconds = 0.3f, BetweenItems = 0.45f, TimeToLook = 1.1f;
+    const float BlastSeconds = 0.8f, LongestBlast = 3, Patience = 10, RattlingSeconds = 0.35f, PopSeconds = 0.3f, BetweenItems = 0.45f,
+        TimeToLook = 1.1f;
     /// <summary>How often the waiting chest hops in its animation, and how long it waits before the first time.</summary>
     const float BetweenHops = 1.6f, FirstHop = 0.65f;
     const float IconScatter = 50, Spacing = 350;
@@ -21,7 +22,9 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
     static readonly Vector2 _reach = new(400, 420);
     /// <summary>From the chest to the middle between its top and the lower edge of its button.</summary>
     const float ButtonShift = -110;
-    /// <summary>The chest only changes to the other side of the unit if the unit is this far past it. Otherwise, it would jump to and fro.</summary>
+    /// <summary>
+    /// The chest only changes to the other side of the unit if the unit is this far past it. Otherwise, it would jump to and fro.
+    /// </summary>
     const float PastUnit = 100;
     const float StepAsideSpeed = 3000;
     /// <summary>The offset from the unit, for a box without a position.</summary>
@@ -167,7 +170,8 @@ public class State_InGameChestObtainedPanel : MonoStateComponent
         _view.AnchoredPosition = chest;
         // The first item is on the left, and all of them are centered above the chest if there is room.
         var (left, right) = (ItemMargin - screenHalf.X, screenHalf.X - ItemMargin - _itemsWidth);
-        _items.AnchoredPosition = _items.AnchoredPosition with { X = Math.Clamp(chest.X - _itemsWidth / 2, left, Math.Max(left, right)) - chest.X };
+        _items.AnchoredPosition =
+            _items.AnchoredPosition with { X = Math.Clamp(chest.X - _itemsWidth / 2, left, Math.Max(left, right)) - chest.X };
     }
 
     Vector2? OnScreen(Vector3 place)

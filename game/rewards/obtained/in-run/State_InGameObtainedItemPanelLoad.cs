@@ -13,7 +13,8 @@ public class State_InGameObtainedItemPanelLoad : MonoStateComponent
     {
         base.OnEnter();
         RegisterToEventField(_playerReleased, OnPlayerReleased);
-        _preBaseEvent.TryRegisterEvent(Actor, OnPlayerRebased, PreBaseDelegationPriorities.ClearGameMode, nameof(State_InGameObtainedItemPanelLoad));
+        _preBaseEvent.TryRegisterEvent(Actor, OnPlayerRebased, PreBaseDelegationPriorities.ClearGameMode,
+            nameof(State_InGameObtainedItemPanelLoad));
     }
 
     protected override void OnExit()

@@ -15,7 +15,8 @@ public class ACM_BeachMapRocketMinimap : ActorBehaviour
         base.OnBehaviourReadyToStart();
         if (RocketProgress.IsLaunched) return;
         (_miniMap, _inventory) = (DS_MiniMapGlobal.GlobalSingle, GlobalDataSets.GetDataSet<IInventory>());
-        _content = _miniMap.AddMiniMapContent<MiniMapContent>(Actor, MiniMapContent_MissionNotCompleted, new(transform.Position.XY() + Vector2.UnitY, Size));
+        _content = _miniMap.AddMiniMapContent<MiniMapContent>(Actor, MiniMapContent_MissionNotCompleted,
+            new(transform.Position.XY() + Vector2.UnitY, Size));
         if (RocketProgress.HasEnoughFuel) ShowReady();
         else _inventory.onItemChanged += OnItemChanged;
     }

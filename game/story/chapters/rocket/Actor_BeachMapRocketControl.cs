@@ -53,7 +53,8 @@ public class Actor_BeachMapRocketControl : StoryChapter
         Complete(StoryFlow.Mission_FindRocketPot);
         if (!RocketProgress.HasEnoughFuel)
         {
-            var tankLevel = Filled(Filled(_rocket.BlockedDialogue, "<current>", RocketProgress.Fuel), "<required>", RocketProgress.RequiredFuel.Count);
+            var tankLevel = Filled(Filled(_rocket.BlockedDialogue, "<current>", RocketProgress.Fuel), "<required>",
+                RocketProgress.RequiredFuel.Count);
             yield return Say([.. greeting, tankLevel]);
             yield break;
         }
@@ -94,7 +95,8 @@ public class Actor_BeachMapRocketControl : StoryChapter
     void Board(IActor unit)
     {
         var body = unit.MovementTransform;
-        unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance?.GetDataSet<DS_BlastrixSkin>().Status = ShellVisualPartsStatus.SnappedToMin;
+        unit.GetDataSet<DS_BlastrixSkinOwner>().ActiveSkinInstance?.GetDataSet<DS_BlastrixSkin>().Status =
+            ShellVisualPartsStatus.SnappedToMin;
         (body.LocalRotation, body.LocalScale) = (Quaternion.Identity, new(SizeInShip));
         AtSceneEnd(() =>
         {

@@ -28,7 +28,8 @@ public class State_BlastrixSkinDetailsPanel : ItemKeyOwnerBaseState
         foreach (var (index, display) in _attributeDisplays.Index())
         {
             display.sceneObject.SetActive(index < skin.ExtraAttributes.Length);
-            if (index < skin.ExtraAttributes.Length) display.SetDisplay(skin.ExtraAttributes[index].TargetAttribute, skin.ExtraAttributes[index].Addition);
+            if (index < skin.ExtraAttributes.Length)
+                display.SetDisplay(skin.ExtraAttributes[index].TargetAttribute, skin.ExtraAttributes[index].Addition);
         }
 
         var hasVideo = skin.VideoClip.RuntimeKeyIsValid();

@@ -13,7 +13,8 @@ public class FirstReturnTests(ITestOutputHelper output) : GameStart
     static IEnumerable<string> Parts =>
         Objects.FindAll<FirstVisit>().Where(button => button.GetComponentInParent<EdgeColumnEntry>() is not { IsShown: false })
             .Select(button => button.sceneObject.name)
-            .Concat(Menu!.MenuTabButtons.Where(tab => tab.TryGetDataSet<DS_MenuTabButton>() is { IsLocked: false }).Select(tab => tab.sceneObject.name))
+            .Concat(Menu!.MenuTabButtons.Where(tab => tab.TryGetDataSet<DS_MenuTabButton>() is { IsLocked: false })
+                .Select(tab => tab.sceneObject.name))
             .Concat(DataSetRegistry<HomeSpinMachine>.TryGetGlobalData() is { IsThere: true } ? ["SpinMachine"] : []);
 
     [Fact]

@@ -21,7 +21,8 @@ public sealed class MenuShellTests : MenuGame
     /// <summary>Adds the page "Shed" to the menu and returns its tab.</summary>
     static Actor AddShed()
     {
-        Menu.GetDataSet<ToggleableGroupDataSet>().AddToggleable(Objects.Clone(Assets.Find<SceneObject>("ShedPage")!, InMenu("Pages").transform));
+        Menu.GetDataSet<ToggleableGroupDataSet>()
+            .AddToggleable(Objects.Clone(Assets.Find<SceneObject>("ShedPage")!, InMenu("Pages").transform));
         var tab = Objects.Clone(Assets.Find<SceneObject>("ShedTab")!, InMenu("Tabs").transform).GetComponent<Actor>()!;
         tab.sceneObject.name = "ShedTab";
         tab.UserActor = Menu;

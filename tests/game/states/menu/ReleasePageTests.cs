@@ -47,7 +47,8 @@ public sealed class ReleasePageTests : MenuGame
         Dig();
         Play("level 3\nhaul Copper 9\ngive SilverCardBox\npush GoHome\nuntil Sell");
         var dig = OnReleasePage("Row/ReleaseButtons/Look/Dig");
-        bool IsUncovered() => dig.IsActive && Pointers.HitTest(OnScreen.CenterOf(dig.transform))?.transform.IsChildOf(dig.transform) == true;
+        bool IsUncovered() => dig.IsActive
+            && Pointers.HitTest(OnScreen.CenterOf(dig.transform))?.transform.IsChildOf(dig.transform) == true;
         for (var left = 60; left > 0 && !IsUncovered(); left--) Play($"tap Enter\nwait {rhythm}");
 
         Play("tap Enter\nwait 1");
@@ -144,7 +145,8 @@ public sealed class ReleasePageTests : MenuGame
         var gains = DS_MenuCollectedItemShowRequest.GlobalSingle;
         Dig();
         Owned.SetItemCount(Item("ChaosWormCard"), 35, false);
-        foreach (var count in new[] { 3, 1, 3 }) Owned.SetItemCount(Item("C4PlanterCard"), count, false); // spent items don't count as received
+        // Spent items don't count as received.
+        foreach (var count in new[] { 3, 1, 3 }) Owned.SetItemCount(Item("C4PlanterCard"), count, false);
         Play("push GoHome\nuntil Dig");
         Assert.True(Upgrades.UpgradeBlocked);
         Assert.Empty(gains.ShowRequests);
@@ -184,7 +186,8 @@ public sealed class ReleasePageTests : MenuGame
         Assert.Equal("7 + <color=green>5", slide.CountText.Text);
         ((BombStoreSlideCardActor)slide).FadeOut();
         GainedItemCardActor[] cards =
-            [Begin("CollectedCard", "Gold", 2), Begin("CollectedDefaultBombCard", "DefaultBombCharge", 90), Begin("CollectedCard", "Coin", 0)];
+            [Begin("CollectedCard", "Gold", 2), Begin("CollectedDefaultBombCard", "DefaultBombCharge", 90),
+                Begin("CollectedCard", "Coin", 0)];
         Assert.Equal(["2", "3", "0"], cards.Select(card => card.CountText.Text));
 
         game.Seconds(6);
@@ -193,7 +196,8 @@ public sealed class ReleasePageTests : MenuGame
 
         static GainedItemCardActor Begin(string blueprint, string item, int count)
         {
-            var card = Objects.Clone(Assets.Find<SceneObject>(blueprint)!, OnReleasePage("Cards").transform).GetComponent<GainedItemCardActor>()!;
+            var card = Objects.Clone(Assets.Find<SceneObject>(blueprint)!, OnReleasePage("Cards").transform)
+                .GetComponent<GainedItemCardActor>()!;
             card.InitializeIfNot();
             card.GetDataSet<IVar<ItemKeyProvider>>().Value = Item(item);
             card.GivenCount = count;

@@ -28,14 +28,16 @@ public class SkinTests : MenuGame
         StartAtBase();
         var standard = Values();
         var bare = new Dictionary<BlastrixAttributeType, float>(standard);
-        foreach (var bonus in Item("StandardSkin").GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes) bare[bonus.TargetAttribute.AttributeType] -= bonus.Addition;
+        foreach (var bonus in Item("StandardSkin").GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes)
+            bare[bonus.TargetAttribute.AttributeType] -= bonus.Addition;
 
         // All in a single frame, without waiting for the lift and before the old bodies are destroyed.
         foreach (var skin in DS_PlayerShellSkinLogic.GlobalSingle.AvailableSkins.KeyDictionary.Values)
         {
             Request(skin.name).IsChanging = false;
             var expected = new Dictionary<BlastrixAttributeType, float>(bare);
-            foreach (var bonus in skin.GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes) expected[bonus.TargetAttribute.AttributeType] += bonus.Addition;
+            foreach (var bonus in skin.GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes)
+                expected[bonus.TargetAttribute.AttributeType] += bonus.Addition;
             foreach (var (type, value) in Values()) Assert.Equal(expected[type], value, 0.001f);
         }
         Request("StandardSkin").IsChanging = false;
@@ -89,7 +91,8 @@ public class SkinTests : MenuGame
 
         var (piece, physics) = (wheel.LaunchedSceneObject!, Unit.GetDataSet<BasePhysicsDataSet>());
         (Vector3, Quaternion, Vector3, float, float) Shape() =>
-            (piece.transform.LocalPosition, piece.transform.LocalRotation, piece.transform.LocalScale, physics.CircleCollider!.Radius, physics.Rigidbody!.Drag);
+            (piece.transform.LocalPosition, piece.transform.LocalRotation, piece.transform.LocalScale, physics.CircleCollider!.Radius,
+                physics.Rigidbody!.Drag);
         var intact = Shape();
         for (var run = 0; run < 2; run++)
         {
@@ -116,7 +119,8 @@ public class SkinTests : MenuGame
         var sheet = Objects.FindAll<State_BlastrixSkinDetailsPanel>().Single().transform.Parent!.Find("Look/Frame/Dialog/Sheet")!;
         Assert.False(sheet.Find("Energy")!.sceneObject.IsActive);
         Assert.Equal(1, sheet.Find("Model")!.ChildCount);
-        Assert.Equal(Item("LavaSkin").GetDataSet<DS_LockedItem>().GetLockDescription(), sheet.Find("Lock/Text")!.GetComponent<Label>()!.Text);
+        Assert.Equal(Item("LavaSkin").GetDataSet<DS_LockedItem>().GetLockDescription(),
+            sheet.Find("Lock/Text")!.GetComponent<Label>()!.Text);
         Play("tap Escape\nuntil gone SkinDetailsPanel/Sheet\nwait 0.5\npush RacerSkin/Info\nuntil \"+10% Blast\"\nuntil \"+1.5 Speed\"\nwait 0.5");
         Play("push SkinDetailsPanel/Close\nuntil gone SkinDetailsPanel/Sheet\nuntil SkinsTab");
         Assert.Empty(errors);
