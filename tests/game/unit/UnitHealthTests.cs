@@ -251,7 +251,7 @@ public class UnitHealthTests : GameStart
         // The sign stays at the boundary, however far the unit digs below it.
         Play("put 0 -28.5\nuntil \"15+\"\nput 0 -36\ntap Space\nuntil \"Your Power 0 only scratches it\"\nwait 1");
         Assert.True(Logic.PowerUpgradeNeededInLastExplosion);
-        Assert.Empty(OnScreen.Find("\"15+\""));
+        Assert.Empty(OnScreen.FindShowing("Line/Sign"));
         // Beside a platform, whose button needs the sign's place.
         Play("put 9 -88.5 0.5\nwait 12\ntap Space\nuntil \"Your Power 0 only scratches it\"");
         Assert.Empty(OnScreen.FindShowing("Line/Sign"));
