@@ -129,6 +129,11 @@ public sealed class MenuShellTests : MenuGame
         Assert.Equal(Color.White, icon.Color);
         Assert.Equal(0, Vector2.Distance(home, icon.Rect.AnchoredPosition), 0.01f);
         Assert.Equal(BlastrixGameState.Base, BrixGameStateProvider.GameState);
+
+        icon.Color = default; // as on a button whose pictures are below it
+        popup.GetComponent<MenuItemUnlockedPopup>()!.Show(icon.Rect, () => closings++);
+        Play("wait 2\ntap Enter\nwait 1.5");
+        Assert.Equal((2, 0, true), (closings, icon.Color.A, icon.sceneObject.IsActive));
     }
 
     [Fact]
