@@ -15,13 +15,14 @@ public class ACM_MailBoxButton : ActorBehaviour
     [Authored] UISlotContainer _slotContainer;
     IMailBoxService _mailBoxService = null!;
     UISlotRequester? _slotRequester;
+    bool _wasOpened;
 
     protected override void OnActorBegin()
     {
         base.OnActorBegin();
         _mailBoxService = GlobalServices.GetService<IMailBoxService>();
         _slotRequester = new(Priority, ShowIn, ShowIn, Hide);
-        _notificationSceneObject.SetActive(true);
+        _wasOpened = false;
         UpdateButton();
         _button.Clicked += OnClick;
         _mailBoxService.OnMessagesUpdated += UpdateButton;
@@ -38,7 +39,9 @@ public class ACM_MailBoxButton : ActorBehaviour
 
     void UpdateButton()
     {
-        if (_mailBoxService.GetUnreadMessages().Count > 0)
+        var unread = _mailBoxService.GetUnreadMessages();
+        _notificationSceneObject.SetActive(!_wasOpened || unread.Exists(letter => letter.HasRewards));
+        if (unread.Count > 0)
         {
             if (!_slotContainer.RequestSlot(_slotRequester, out _)) Hide();
             return;
@@ -63,6 +66,7 @@ public class ACM_MailBoxButton : ActorBehaviour
     void OnClick()
     {
         GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_mailBoxPanelKey, null, null, alsoOpen: true);
-        _notificationSceneObject.SetActive(_mailBoxService.GetUnreadMessages().Exists(letter => letter.HasRewards));
+        _wasOpened = true;
+        UpdateButton();
     }
 }

@@ -5,6 +5,7 @@ namespace Blastrix;
 /// <summary>The player's letters: those from the game itself, and those that a host has written to the player's cloud document.</summary>
 public interface IMailBoxService
 {
+    /// <summary>Raised when letters have arrived, or one has been read.</summary>
     event Action? OnMessagesUpdated;
     /// <summary>The game's own letters first, starting with the latest.</summary>
     List<MailMessage> Messages { get; }
@@ -72,6 +73,7 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
         {
             message.IsRead = letter.IsRead = true;
             _ownLetters!.SaveData(null);
+            OnMessagesUpdated.InvokeSafe();
             return;
         }
         if (FireStore is not { } cloud) return;
@@ -89,6 +91,7 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
         if (response.IsSucceeded || response.IsConflict) Sync.ClaimedLetters.Remove(message.ID);
         Sync.RequestUpload(Table);
         Sync.SaveData(null);
+        if (message.IsRead) OnMessagesUpdated.InvokeSafe();
     }
 
     /// <summary>On the disk before the letter is marked, because the game can end right after that.</summary>

@@ -59,6 +59,12 @@ public class MailboxTests : GameStart
         Assert.True(OnScreen.FindShowing("Mailbox/Ready").Any());
         Play("push MailboxEntry/Mailbox\nuntil \"Second place\"\ntap Escape\nuntil MailboxEntry/Mailbox\nwait 0.5");
         Assert.Equal(hasGift, OnScreen.FindShowing("Mailbox/Ready").Any());
+
+        // The button goes with the last letter.
+        Play("push MailboxEntry/Mailbox\npush \"Second place\"\nwait 0.6");
+        Play(hasGift ? "push Letter/Over/Claim\npush OpenBox\npush Collect\nwait 1" : "push Letter/Close\nwait 0.6");
+        Play("tap Escape\nuntil Dig\nwait 0.5");
+        Assert.False(OnScreen.FindShowing("MailboxEntry/Mailbox").Any());
     }
 
     [Fact]
