@@ -87,6 +87,7 @@ public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("Specia
             yield return Wait.Frame;
         }
         Log.Info("Special Bomb bought, count: " + Inventory.GetItemCount(bomb));
+        card.GetComponent<ArmoryCardHighlight>()!.TakeKey(false); // Enter leads back to the base now
         TopUp(bomb, Tutorial_SpecialBomb.TrialCount, save: true);
         Progress.SpecialBombStage = SpecialBombTutorialStage.UseBomb;
     }

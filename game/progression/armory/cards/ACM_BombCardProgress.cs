@@ -19,7 +19,8 @@ public class ACM_BombCardProgress : BombLevelBehaviour
         var cards = Inventory.GetItemCount(upgrades.CardCost().RequiredItemKey);
         var needed = upgrades.IsMaxLevel(Inventory) ? 0 : upgrades.CardCost().UpgradeCost(Level, 1);
         var canUpgrade = GlobalDataSets.GetDataSet<DS_TutorialPersistent>().SpecialBombStage == SpecialBombTutorialStage.Completed;
-        _text.Text = upgrades.IsMaxLevel(Inventory) ? "Max" : cards < needed || !canUpgrade ? $"{cards}/{needed}" : "Ready";
+        _text.Text = upgrades.IsMaxLevel(Inventory) ? "Max"
+            : cards >= needed && canUpgrade ? "Ready" : needed > 0 ? $"{cards}/{needed}" : $"{cards}";
         _bar.SetValue(needed > 0 ? Math.Min(1, cards / (float)needed) : 1, isAnimated);
     }
 }

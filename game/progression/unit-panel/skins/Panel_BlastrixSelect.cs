@@ -12,8 +12,8 @@ public interface IBlastrixSelectionPanel
 public class Panel_BlastrixSelect : QAToggleableActor, IBlastrixSelectionPanel
 {
     const int CardsPerFrame = 5;
-    /// <summary>The distance from the top of the list to the centre of a focused card.</summary>
-    const float FocusOffset = 400;
+    /// <summary>The distance from the top of the list to the centre of a focused card, which is then shown whole.</summary>
+    const float FocusOffset = 459;
 
     [Authored] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] ScrollList _scrollRect;
