@@ -13,7 +13,7 @@ static class SkinPlayCommands
     static void Hurt(float damage) =>
         Unit.HealthAttributeHandler!.RequestHandle(new(-damage, null, null, BRIXPlayerHelper_Blastrix.BlastrixActor));
 
-    /// <summary>Takes all of the unit's health.</summary>
+    /// <summary>Takes all of the unit's health, even while a cut-scene protects it from others.</summary>
     [PlayCommand("wreck")]
-    static void Wreck() => Hurt(Unit.HealthAttribute!.Current);
+    static void Wreck() => Unit.HealthAttributeHandler!.RequestHandle(new(-Unit.HealthAttribute!.Current, null, null, null));
 }

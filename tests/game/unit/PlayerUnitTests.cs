@@ -69,7 +69,9 @@ public class PlayerUnitTests : GameStart
             var count = DefaultPlayerInventory.GetItemCount(special);
             Assert.True(unit.TrySetSelectedBombKey(special));
             Touch(600, 1000);
-            Touch(600, 1000, isDown: false);
+            Touch(1100, 1000);
+            game.Seconds(0.5f);
+            Touch(1100, 1000, isDown: false);
             game.Seconds(5);
             Assert.Equal((count - 1, special), (DefaultPlayerInventory.GetItemCount(special), bombs[^1].GetDataSet<DS_Bomb>().ItemKey));
         }
