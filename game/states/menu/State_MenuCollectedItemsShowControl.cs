@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// Shows the items gained since the last time on cards, from which they fly to their places in the menu. Upgrades are blocked until the
-/// first ones have landed. Waits for a moment without panels, and ends if the player opens one.
+/// first ones have landed. Waits for a moment without panels, and ends if the player opens one, clicks, or presses the key for upgrades.
 /// </summary>
 public class State_MenuCollectedItemsShowControl : MonoStateComponent
 {
@@ -59,6 +59,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         requests.Clear();
         if (gains.Length == 0) yield break;
 
+        var begun = Clock.RealNow;
         _blocked = true;
         _upgradeLogic.Required.BlockingList.Add(this);
         foreach (var (index, (item, count)) in gains.Index())
@@ -66,7 +67,8 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
             var card = Present(item, count);
             _shown.Add((card, Fly(item, Math.Min(count, MaxIcons), FirstDelay + DelayBetweenKinds * index, card)));
         }
-        while (IsPageInView) yield return Wait.Frame;
+        // The upgrade button is hidden, so its key counts as unused. It is remembered, and clicks the button as soon as that appears.
+        while (IsPageInView && Pointers.UnusedKeyAt < begun && !Mouse.WasPressed()) yield return Wait.Frame;
         Clear();
     }
 

@@ -156,6 +156,15 @@ public sealed class ReleasePageTests : MenuGame
         Assert.False(Upgrades.UpgradeBlocked);
         Assert.Equal(20 + 3, landed);
 
+        // The key for upgrades ends the flight.
+        Dig();
+        gains.Add(Item("ChaosWormCard"), 20);
+        Play("push GoHome\nuntil Dig\nwait 0.5");
+        Assert.True(Upgrades.UpgradeBlocked);
+        Play("tap U\nwait 1\nuntil UpgradePanel/Close\ntap Escape\nuntil gone UpgradePanel/Close");
+        Assert.Empty(Shown());
+        landed = 23;
+
         // A panel that opens while a card fades leaves no card behind.
         Dig();
         gains.Add(Item("ChaosWormCard"), 1);
