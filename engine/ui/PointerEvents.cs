@@ -20,10 +20,10 @@ public sealed class PointerEvent
     /// <summary>Whether the press was cancelled, as when the window loses the focus.</summary>
     public bool IsCancelled { get; internal set; }
     /// <summary>
-    /// Whether a click in the world would be an accident, because it is on a <see cref="Display"/> or was meant for a panel or button that
-    /// has just disappeared.
+    /// Whether a click is not meant for the world, because it is on a <see cref="Display"/> or was meant for a panel or button that has just
+    /// disappeared. Set this when the finger is pressed, if the click belongs to something else. The finger can still steer.
     /// </summary>
-    public bool IsStray { get; internal set; }
+    public bool IsStray { get; set; }
 
     /// <summary>Whether it is the key of a button instead of a finger.</summary>
     public bool IsKey { get; internal init; }
