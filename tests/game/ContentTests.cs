@@ -40,6 +40,8 @@ public class ContentTests
     [InlineData("Iridium.json", "\"StringValue\": \"Iridium\"", "\"StringValue\": \"Ruby\"", "has the same keywords as")]
     [InlineData("ForestOre.json", "\"Sunstone\"", "\"Malachite\"", "Sunstone.json(1): Sunstone lies on no map")]
     [InlineData("MapOres.json", "\"Ruby\", ", "", "Ruby.json(1): Ruby is in the book, but on no map's list")]
+    [InlineData("Ruby.json", ", \"sprite\": \"Ruby\"", "", "Ruby.json(1): Ruby has no icon")]
+    [InlineData("Ruby.json", "\"GivenItems\": [{ \"ItemKey\": \"Coin\", \"count\": 26 }]", "", "Ruby.json(1): Ruby has no price")]
     public void A_mistake_with_an_ore_is_reported(string fileName, string right, string wrong, string message)
     {
         using var game = new HeadlessHost();

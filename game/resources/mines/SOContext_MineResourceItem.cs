@@ -37,6 +37,23 @@ public class SOContext_MineResourceItem : ItemKeyProviderDataSetContext
                     yield return $"{Content.PlaceOf(ore)}: {ore.name} is in the book, but on no map's list. Add it to the \"mines\" of its map in MapOres.json.";
         }
     }
+
+    class EveryOreHasIconAndPrice : IContentRule
+    {
+        public IEnumerable<string> Faults() => [];
+
+        public IEnumerable<string> Omissions()
+        {
+            var sold = Assets.Find<ItemRepresentationList>("Ores")!.KeyDictionary.Values;
+            foreach (var ore in Assets.FindAll<SOContext_MineResourceItem>())
+            {
+                if (ore.IconGetter.DataSet!.IconGetter is null or IconGetter_DirectSprite { Sprite: null })
+                    yield return $"{Content.PlaceOf(ore)}: {ore.name} has no icon. Set its sprite in \"IconGetter\".";
+                if (sold.Contains(ore) && ore.SellableItemDataset.DataSet!.GivenItems is [])
+                    yield return $"{Content.PlaceOf(ore)}: {ore.name} has no price. Set the \"GivenItems\" of \"SellableItemDataset\".";
+            }
+        }
+    }
 }
 
 /// <summary>Data that all pieces of one ore share.</summary>
