@@ -94,6 +94,22 @@ public class EquipmentTests : LevelledGame
         Assert.False(badge.IsActive);
     }
 
+    [Theory]
+    [InlineData("bomb Hammer", true)]
+    [InlineData("own Hammer 0", false)]
+    public void A_click_on_the_badge_selects_the_required_bomb_if_there_is_one_and_never_throws_the_basic_one(string supply, bool isSelected)
+    {
+        StartRun();
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        Play(supply);
+        unit.SelectedBombKey = unit.DefaultBomb;
+        var thrown = 0;
+        unit.onBlastrixUsedUsableItem += _ => thrown++;
+        Play("raise RequiredBombBadge Hammer\nwait 0.5\nclick RequiredBomb/Bubble\nwait 0.5");
+        Assert.Equal(isSelected ? Item("Hammer") : unit.DefaultBomb, unit.SelectedBombKey);
+        Assert.Equal(0, thrown);
+    }
+
     [Fact]
     public void Panels_that_come_together_are_read_one_after_the_other()
     {
@@ -221,5 +237,13 @@ public class EquipmentTests : LevelledGame
         Play("push MoreCoinsPanel/Close\nuntil gone MoreCoinsPanel/Watch\nshow MoreCoinsPanel\npush MoreCoinsPanel/Store");
         Play("until StorePanel/Coins\nuntil gone UpgradePanel/Power\nuntil gone MoreCoinsPanel/Watch");
         Play("push StorePanel/Close\nuntil Dig\nshow MoreCoinsPanel\npush MoreCoinsPanel/Store\nuntil StorePanel/Coins");
+    }
+    [Fact]
+    public void Who_is_led_to_the_store_before_its_announcement_can_return_through_its_tab()
+    {
+        StartRun();
+        GlobalDataSets.GetDataSet<DS_FirstVisits>().AreFeaturesHeldBack = true;
+        Tutorial.IsIAPMarketOpenedShown.Value = Tutorial.EverSeenMoreCoinsPanel.Value = true;
+        Play("push GoHome\nuntil Dig\nshow MoreCoinsPanel\npush MoreCoinsPanel/Store\npush StorePanel/Close\npush StoreTab\nuntil StorePanel/Coins");
     }
 }

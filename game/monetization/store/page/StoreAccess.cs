@@ -59,7 +59,7 @@ public class SAB_IAPStorePanelLock : AmbrelApplicationBehaviour
 /// </summary>
 public class State_MenuButton_IAPStore : State_BaseMenuTabButton
 {
-    const string TutorialID = "IAPMarketOpened";
+    public const string TutorialID = "IAPMarketOpened";
 
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanelData = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<DS_BlastrixIAPGlobal> _iapGlobal = DSGetter<DS_BlastrixIAPGlobal>.SingleGlobal();
