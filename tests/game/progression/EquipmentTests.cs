@@ -238,12 +238,15 @@ public class EquipmentTests : LevelledGame
         Play("until StorePanel/Coins\nuntil gone UpgradePanel/Power\nuntil gone MoreCoinsPanel/Watch");
         Play("push StorePanel/Close\nuntil Dig\nshow MoreCoinsPanel\npush MoreCoinsPanel/Store\nuntil StorePanel/Coins");
     }
+
     [Fact]
     public void Who_is_led_to_the_store_before_its_announcement_can_return_through_its_tab()
     {
         StartRun();
         GlobalDataSets.GetDataSet<DS_FirstVisits>().AreFeaturesHeldBack = true;
+        FeatureAnnouncement.Take("Letters"); // so the store has to wait
         Tutorial.IsIAPMarketOpenedShown.Value = Tutorial.EverSeenMoreCoinsPanel.Value = true;
-        Play("push GoHome\nuntil Dig\nshow MoreCoinsPanel\npush MoreCoinsPanel/Store\npush StorePanel/Close\npush StoreTab\nuntil StorePanel/Coins");
+        Play("push GoHome\nuntil Dig\nshow MoreCoinsPanel\npush MoreCoinsPanel/Store\npush StorePanel/Close\nuntil gone StorePanel/Coins");
+        Play("push StoreTab\nuntil StorePanel/Coins");
     }
 }
