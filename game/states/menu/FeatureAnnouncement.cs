@@ -86,6 +86,17 @@ static class FeatureAnnouncement
 
     public static void Forget(IHeldBack part) => _heldBack.Remove(part);
 
+    /// <summary>Whether the part was revealed, but the player has not opened it yet.</summary>
+    public static bool IsNew(IHeldBack part) =>
+        Visits.Revealed.Contains(part.Announcement) && !Visits.Visited.Contains(part.Announcement);
+
+    public static void Visit(IHeldBack part)
+    {
+        if (!IsNew(part)) return;
+        Visits.Visited.Add(part.Announcement);
+        Visits.SaveData(null);
+    }
+
     /// <summary>Reveals a part to which a tutorial leads, or which an announcement is about.</summary>
     public static void Reveal(string announcement)
     {

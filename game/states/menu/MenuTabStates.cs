@@ -44,11 +44,11 @@ public abstract class State_BaseMenuTabButton : MonoStateComponent
     public DS_MenuTabButton MenuTabButton => _menuTabButtonDataset.Required;
 }
 
-/// <summary>Keeps a tab locked for a new player until it is announced, and marks it as new then.</summary>
+/// <summary>Keeps a tab locked for a new player until it is announced, and marks it as new then, until its page is opened.</summary>
 public class State_HeldBackTab : State_BaseMenuTabButton, IHeldBack
 {
     [Authored] string _announcement = "";
-    [Authored, Resolved] DSVarGetter<Button> _button = new();
+    [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _pages = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] ClickHint _lockHint;
 
     public string Announcement => _announcement;
@@ -57,11 +57,17 @@ public class State_HeldBackTab : State_BaseMenuTabButton, IHeldBack
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (!FeatureAnnouncement.HoldBack(this)) return;
-        MenuTabButton.RegisterForLock(this);
-        MenuTabButton.onStateChanged += ExplainLock;
-        _button.Value.Clicked += OnClicked;
-        ExplainLock();
+        if (FeatureAnnouncement.HoldBack(this))
+        {
+            MenuTabButton.RegisterForLock(this);
+            MenuTabButton.onStateChanged += ExplainLock;
+            ExplainLock();
+        }
+        else if (FeatureAnnouncement.IsNew(this)) MenuTabButton.RegisterForNewContent(this);
+        else return;
+        if (_pages.Required.ToggleableMap.GetValueOrDefault(MenuTabButton.TargetPanelKey.ID)?.GetDataSet<DS_IToggleable>() is not { } page) return;
+        page.onStatusChanged += OnPageChanged;
+        UntilExit(() => page.onStatusChanged -= OnPageChanged);
     }
 
     protected override void OnExit()
@@ -69,7 +75,6 @@ public class State_HeldBackTab : State_BaseMenuTabButton, IHeldBack
         base.OnExit();
         FeatureAnnouncement.Forget(this);
         MenuTabButton.onStateChanged -= ExplainLock;
-        _button.Value.Clicked -= OnClicked;
         MenuTabButton.UnRegisterForLock(this);
         MenuTabButton.UnRegisterForNewContent(this);
     }
@@ -85,7 +90,12 @@ public class State_HeldBackTab : State_BaseMenuTabButton, IHeldBack
         if (IsDue) _lockHint.Text = "Opens after one of your next runs";
     }
 
-    void OnClicked() => MenuTabButton.UnRegisterForNewContent(this);
+    void OnPageChanged(DS_IToggleable page)
+    {
+        if (!page.IsOpeningOrOpened) return;
+        MenuTabButton.UnRegisterForNewContent(this);
+        FeatureAnnouncement.Visit(this);
+    }
 }
 
 /// <summary>Covers a locked tab with a button that only shakes the padlock.</summary>
