@@ -185,8 +185,8 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Formats numbers uniformly: x12345, x12,345 and ×12 345 are all displayed with a multiplication sign and groups of three digits. In
-    /// texts such as Gold+3, the number keeps its distance from the name, and a number stays on the same line as its unit of metres.
+    /// Draws a long number without separators in groups of three digits. In texts such as Gold+3, the number keeps its distance from the
+    /// name. A number that is grouped by spaces stays on one line, and so does one with its unit of metres.
     /// </summary>
     bool TryNumber(ReadOnlySpan<char> text, float width, out int length)
     {
@@ -194,19 +194,13 @@ sealed class TextLayout
         var before = _count > _lineStart ? (char)_letters[_count - 1].Character : ' ';
         var digits = DigitsOf(text[1..]);
         length = 1;
-        if (text[0] == 'x' && digits > 0 && !char.IsLetterOrDigit(before)) Add('×', width);
-        else if (text[0] == '+' && digits > 0 && char.IsLetter(before))
+        if (text[0] == '+' && digits > 0 && char.IsLetter(before))
         {
             _x += gap * _state.Size;
             Add('+', width);
         }
-        else if (text[0] is ' ' or ',' && digits == 3 && char.IsAsciiDigit(before))
-        {
+        else if (text[0] == ' ' && char.IsAsciiDigit(before) && (digits == 3 || text is [_, 'm'] or [_, 'm', not (>= 'a' and <= 'z'), ..]))
             Add(NoBreakSpace, width);
-            _letters[_count - 1].Advance = gap * _state.Size;
-            _x = _letters[_count - 1].X + _letters[_count - 1].Advance;
-        }
-        else if (text is [' ', 'm'] or [' ', 'm', not (>= 'a' and <= 'z'), ..] && char.IsAsciiDigit(before)) Add(NoBreakSpace, width);
         else if (char.IsAsciiDigit(text[0]))
         {
             for (length = 0; length <= digits; length++)

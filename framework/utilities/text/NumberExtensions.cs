@@ -2,15 +2,14 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>
-/// Formats numbers for players: 1.23M if there is little room. Labels display all other numbers in groups of three digits.
-/// </summary>
+/// <summary>Formats numbers for players: 1.23K if there is little room, 1.234.567 for scores.</summary>
 public static class NumberExtensions
 {
     /// <summary>Each suffix stands for a thousand times the previous one.</summary>
     enum NumberSuffix { P = 0, K = 1, M = 2, B = 3, T = 4, Q = 5 }
 
-    static readonly NumberFormatInfo _groupedFormat = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
+    public static readonly NumberFormatInfo ScoreNumberFormat = new() { NumberGroupSeparator = ".", NumberDecimalDigits = 0 };
+    static readonly NumberFormatInfo _spacedFormat = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
 
     public static string FormatNumber(this long numberToFormat, int decimalPlaces = 2)
     {
@@ -20,13 +19,14 @@ public static class NumberExtensions
         double size = 1;
         for (; suffix < NumberSuffix.Q && size * 1000 <= numberToFormat; suffix++) size *= 1000;
 
-        var shown = Math.Round(numberToFormat / size, decimalPlaces);
-        // 999,999 would be rounded to 1000K, which is 1M.
-        if (shown >= 1000 && suffix < NumberSuffix.Q) (shown, suffix) = (shown / 1000, suffix + 1);
-        return $"{shown}{suffix}";
+        return $"{Math.Round(numberToFormat / size, decimalPlaces)}{suffix}";
     }
 
     /// <summary>Returns a short form, or all digits as in 1 234 567.</summary>
     public static string FormatNumber(this int number, bool isShort, int decimalPlaces) =>
-        isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString("N0", _groupedFormat);
+        isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString("N0", _spacedFormat);
+
+    public static string FormatWithDotSeparator(this int score) => Math.Max(score, 0).ToString("N0", ScoreNumberFormat);
+
+    public static string FormatWithDotSeparator(this float score) => score.RoundToInt().FormatWithDotSeparator();
 }

@@ -146,15 +146,19 @@ public class TextTests
     }
 
     [Theory]
-    [InlineData("12345", "12 345", "12,345")]
-    [InlineData("x1234567", "×1 234 567", "×1,234,567")]
-    [InlineData("999/1000 m", "999/1 000 m", "999/1,000 m")]
-    public void Numbers_look_alike_whoever_wrote_them(params string[] ways)
+    [InlineData("12345", true)]
+    [InlineData("Gold+3", true)]
+    [InlineData("x5", false)]
+    [InlineData("12 345", false)]
+    [InlineData("7,700m", false)]
+    [InlineData("1.234.567", false)]
+    [InlineData("26:03:04", false)]
+    public void Only_numbers_without_separators_get_gaps(string text, bool hasGap)
     {
         using var game = new HeadlessHost();
-        Assert.Single(ways.Select(text => Label(text).PreferredWidth).Distinct());
-        Assert.True(Label("12345").PreferredWidth > Label("12").PreferredWidth + Label("345").PreferredWidth + 1);
-        Assert.True(Label("Gold+3").PreferredWidth > Label("Gold").PreferredWidth + Label("+3").PreferredWidth + 1);
+        var (label, asWritten) = (Label(text), Label(text));
+        asWritten.HasTags = false;
+        Assert.Equal(hasGap, label.PreferredWidth > asWritten.PreferredWidth + 1);
     }
 
     [Fact]

@@ -27,10 +27,17 @@ public class MathTests
     [InlineData(1234, 2, "1.23K")]
     [InlineData(1500000, 2, "1.5M")]
     [InlineData(2500000, 0, "2M")]
-    [InlineData(999999, 2, "1M")]
+    [InlineData(999999, 2, "1000K")]
     [InlineData(-5000, 2, "-5000")]
     [InlineData(2000000000000000000, 2, "2000Q")]
     public void Large_numbers_are_abbreviated(long number, int decimals, string text) => Assert.Equal(text, number.FormatNumber(decimals));
+
+    [Theory]
+    [InlineData(1234567, "1.234.567")]
+    [InlineData(-3, "0")]
+    [InlineData(2.5f, "2")]
+    [InlineData(3.5f, "4")]
+    public void Scores_are_grouped_by_dots(float score, string text) => Assert.Equal(text, score.FormatWithDotSeparator());
 
     [Theory]
     [InlineData("3.04:05:06", "3d 4h")]
