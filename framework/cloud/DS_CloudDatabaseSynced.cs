@@ -84,7 +84,10 @@ public static class CloudSyncExtension
 /// </summary>
 public abstract class DS_CloudDatabaseSynced : DataSet, ICloudDatabaseSynced
 {
+    readonly SyncRegistration _registration;
     Dictionary<string, ISyncVar>? _syncVarDictionary;
+
+    protected DS_CloudDatabaseSynced() => _registration = new(this, GetCachedSyncVarDictionary);
 
     public event Action<Dictionary<string, object?>>? onVariablesFetched;
 
@@ -126,25 +129,8 @@ public abstract class DS_CloudDatabaseSynced : DataSet, ICloudDatabaseSynced
         _syncVarDictionary = null;
     }
 
-    public void RegisterToGlobal()
-    {
-        GlobalDataSets.GetOrAddDataset<ListDataSet<ICloudDatabaseSynced>>().Add(this);
-        if (GlobalDataSets.TryGetDataSet<DS_GameCloudSync>(out var sync)) sync.GiveFetchedTo(this, GetCachedSyncVarDictionary());
-        else DataSetRegistry<DS_GameCloudSync>.RegisterDataChanged(OnGameCloudSyncDataChanged);
-    }
-
-    public void UnRegisterFromGlobal()
-    {
-        if (GlobalDataSets.TryGetDataSet<ListDataSet<ICloudDatabaseSynced>>(out var synced)) synced.Remove(this);
-        DataSetRegistry<DS_GameCloudSync>.UnRegisterDataChanged(OnGameCloudSyncDataChanged);
-    }
-
-    void OnGameCloudSyncDataChanged(DataChangeArgs<DS_GameCloudSync> args)
-    {
-        if (args.NewData is not { } sync) return;
-        DataSetRegistry<DS_GameCloudSync>.UnRegisterDataChanged(OnGameCloudSyncDataChanged);
-        sync.GiveFetchedTo(this, GetCachedSyncVarDictionary());
-    }
+    public void RegisterToGlobal() => _registration.Begin();
+    public void UnRegisterFromGlobal() => _registration.End();
 
     public void DeclareLocalDataIsUpdated() => LocalUpdatedDate = SyncDates.NowOrLater(DataSetName);
     public void DeclareCloudDataIsUpdated() => CloudUpdatedDate = Clock.UtcTime;

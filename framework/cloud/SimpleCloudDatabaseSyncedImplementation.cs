@@ -5,8 +5,11 @@ namespace Norvane;
 /// </summary>
 public abstract class SimpleCloudDatabaseSyncedImplementation : ICloudDatabaseSynced
 {
+    readonly SyncRegistration _registration;
     string _dataSetNameIdentifier = "";
     Dictionary<string, ISyncVar>? _cachedSyncVarDictionary;
+
+    protected SimpleCloudDatabaseSyncedImplementation() => _registration = new(this, GetCachedSyncVarDictionary);
 
     public event Action<Dictionary<string, object?>>? onVariablesFetched;
 
@@ -29,24 +32,11 @@ public abstract class SimpleCloudDatabaseSyncedImplementation : ICloudDatabaseSy
 
     public virtual void RegisterToGlobal()
     {
-        GlobalDataSets.GetOrAddDataset<ListDataSet<ICloudDatabaseSynced>>().Add(this);
-        if (GlobalDataSets.TryGetDataSet<DS_GameCloudSync>(out var sync)) sync.GiveFetchedTo(this, GetCachedSyncVarDictionary());
-        else DataSetRegistry<DS_GameCloudSync>.RegisterDataChanged(OnGameCloudSyncDataChanged);
+        _registration.Begin();
         GetCachedSyncVarDictionary().Introduce(this);
     }
 
-    public virtual void UnRegisterFromGlobal()
-    {
-        if (GlobalDataSets.TryGetDataSet<ListDataSet<ICloudDatabaseSynced>>(out var synced)) synced.Remove(this);
-        DataSetRegistry<DS_GameCloudSync>.UnRegisterDataChanged(OnGameCloudSyncDataChanged);
-    }
-
-    void OnGameCloudSyncDataChanged(DataChangeArgs<DS_GameCloudSync> args)
-    {
-        if (args.NewData is not { } sync) return;
-        DataSetRegistry<DS_GameCloudSync>.UnRegisterDataChanged(OnGameCloudSyncDataChanged);
-        sync.GiveFetchedTo(this, GetCachedSyncVarDictionary());
-    }
+    public virtual void UnRegisterFromGlobal() => _registration.End();
 
     public void DeclareLocalDataIsUpdated() => LocalUpdatedDate = SyncDates.NowOrLater(DataSetName);
     public void DeclareCloudDataIsUpdated() => CloudUpdatedDate = Clock.UtcTime;

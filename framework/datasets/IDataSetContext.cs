@@ -16,7 +16,7 @@ public interface IDataSetActionExecutioner : ICastableInterface
 /// <summary>
 /// An owner of data sets: an actor, or a data asset such as an item. It stores them by type, by type and key, or in an array per type.
 /// </summary>
-public interface IDataSetContext : ICastableInterface, IEngineObjectInterface, IDataSetRemoveRequester
+public interface IDataSetContext : IDataSetActionExecutioner, IEngineObjectInterface, IDataSetRemoveRequester
 {
     IDataSetContext? UserContext { get; set; }
     /// <summary>Raised when the user changes, with this context, the old user and the new user.</summary>
@@ -29,23 +29,29 @@ public interface IDataSetContext : ICastableInterface, IEngineObjectInterface, I
     EngineObject? DataSetManifestObject { get; }
 
     /// <summary>Returns the data set; throws if there is none.</summary>
-    T GetDataSet<T>() where T : class;
-    T? TryGetDataSet<T>() where T : class;
-    bool TryGetDataSet<T>([NotNullWhen(true)] out T? data) where T : class;
-    T GetDataSet<T>(int dataIndex) where T : class;
-    bool TryGetDataSet<T>(int dataIndex, [NotNullWhen(true)] out T? data) where T : class;
-    T GetDataSet<T>(string dataID) where T : class;
-    T? TryGetDataSet<T>(string dataID) where T : class;
-    bool TryGetDataSet<T>(string dataID, [NotNullWhen(true)] out T? data) where T : class;
+    T GetDataSet<T>() where T : class => DataSetRegistry<T>.GetData(this);
+    T? TryGetDataSet<T>() where T : class => TryGetDataSet<T>(out var data) ? data : null;
+    bool TryGetDataSet<T>([NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, out data);
+    T GetDataSet<T>(int dataIndex) where T : class => DataSetArrayRegistry<T>.Get(this, dataIndex);
+    bool TryGetDataSet<T>(int dataIndex, [NotNullWhen(true)] out T? data) where T : class =>
+        DataSetArrayRegistry<T>.TryGet(this, dataIndex, out data);
+    T GetDataSet<T>(string dataID) where T : class => DataSetRegistry<T>.GetData(this, dataID);
+    T? TryGetDataSet<T>(string dataID) where T : class => TryGetDataSet<T>(dataID, out var data) ? data : null;
+    bool TryGetDataSet<T>(string dataID, [NotNullWhen(true)] out T? data) where T : class =>
+        DataSetRegistry<T>.TryGetData(this, dataID, out data);
 
     /// <summary>Installs the data set. The context owns it, so it initializes and removes it.</summary>
-    void SetDataSet<T>(T? dataSet) where T : class;
-    void SetDataSet<T>(T? dataSet, string key) where T : class;
+    void SetDataSet<T>(T? dataSet) where T : class => DataSetRegistry<T>.SetData(this, dataSet);
+    void SetDataSet<T>(T? dataSet, string key) where T : class => DataSetRegistry<T>.SetData(this, dataSet, key);
     /// <summary>Makes the data set available in this context without taking ownership.</summary>
-    void ShareDataSet<T>(T dataSet) where T : class;
-    void ShareDataSet<T>(T dataSet, string key) where T : class;
-    void UnShareDataSet<T>(T dataSet) where T : class;
-    void UnShareDataSet<T>(T dataSet, string key) where T : class;
+    void ShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.ShareData(this, dataSet);
+    void ShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.ShareData(this, dataSet, key);
+    void UnShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.UnShareData(this, dataSet);
+    void UnShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.UnShareData(this, dataSet, key);
+
+    void IDataSetActionExecutioner.ExecuteDataSetAction<T>(Action<T>? action) => action?.Invoke(GetDataSet<T>());
+    void IDataSetActionExecutioner.ExecuteDataSetAction<T>(int index, Action<T>? action) => action?.Invoke(GetDataSet<T>(index));
+    void IDataSetActionExecutioner.ExecuteDataSetAction<T>(string dataID, Action<T>? action) => action?.Invoke(GetDataSet<T>(dataID));
 
     event Action<IDataSetContext> onDataReady;
     event Action<IDataSetContext> onBeforePrepareData;

@@ -1,7 +1,7 @@
 namespace Norvane;
 
 /// <summary>A data asset that owns data sets without being an actor. They live as long as the asset is loaded.</summary>
-public abstract class SODataSetContext : DataAsset, IDataSetContext, IDataSetActionExecutioner
+public abstract class SODataSetContext : DataAsset, IDataSetContext
 {
     [Authored] string _categoryID = DataSet.DefaultCategoryString;
     [Authored] string _persistenceID = "";
@@ -63,28 +63,4 @@ public abstract class SODataSetContext : DataAsset, IDataSetContext, IDataSetAct
         foreach (var installer in GetInstallers()) found.TryAdd(installer.InstallID, installer);
         return found;
     }
-
-    public T GetDataSet<T>() where T : class => DataSetRegistry<T>.GetData(this);
-    public T? TryGetDataSet<T>() where T : class => TryGetDataSet<T>(out var data) ? data : null;
-    public bool TryGetDataSet<T>([NotNullWhen(true)] out T? data) where T : class => DataSetRegistry<T>.TryGetData(this, out data);
-    public T GetDataSet<T>(int dataIndex) where T : class => DataSetArrayRegistry<T>.Get(this, dataIndex);
-    public bool TryGetDataSet<T>(int dataIndex, [NotNullWhen(true)] out T? data) where T : class =>
-        DataSetArrayRegistry<T>.TryGet(this, dataIndex, out data);
-    public T GetDataSet<T>(string dataID) where T : class => DataSetRegistry<T>.GetData(this, dataID);
-    public T? TryGetDataSet<T>(string dataID) where T : class => TryGetDataSet<T>(dataID, out var data) ? data : null;
-    public bool TryGetDataSet<T>(string dataID, [NotNullWhen(true)] out T? data) where T : class =>
-        DataSetRegistry<T>.TryGetData(this, dataID, out data);
-
-    public void SetDataSet<T>(T? dataSet) where T : class => DataSetRegistry<T>.SetData(this, dataSet);
-    public void SetDataSet<T>(T? dataSet, string key) where T : class => DataSetRegistry<T>.SetData(this, dataSet, key);
-    public void ShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.ShareData(this, dataSet);
-    public void ShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.ShareData(this, dataSet, key);
-    public void UnShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.UnShareData(this, dataSet);
-    public void UnShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.UnShareData(this, dataSet, key);
-
-    public void ExecuteDataSetAction<T>(Action<T>? action) where T : class => Act(GetDataSet<T>(), action);
-    public void ExecuteDataSetAction<T>(int index, Action<T>? action) where T : class => Act(GetDataSet<T>(index), action);
-    public void ExecuteDataSetAction<T>(string dataID, Action<T>? action) where T : class => Act(GetDataSet<T>(dataID), action);
-
-    static void Act<T>(T data, Action<T>? action) => action?.Invoke(data);
 }

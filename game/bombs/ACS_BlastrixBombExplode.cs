@@ -45,9 +45,8 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
     {
         var (bomb, properties) = (_bombData.Required, GetBombProperties());
         return new(position, GetCalculatedRadius(position) * radiusMultiplier, bomb.ExplosionShapeIndex, bomb.ExplosionColor, rotation,
-            onExplosionCalculated,
-            properties.ScreenShakeMultiplier, isUrgent, main, properties.DamageBlueprint, vibrate, giveScore,
-            customDamage ?? BombAttributes.Damage, UnpressedRadius)
+            onExplosionCalculated, properties.ScreenShakeMultiplier, isUrgent, requestingActor: main, properties.DamageBlueprint,
+            hapticVibrate: vibrate, giveScore, damage: customDamage ?? BombAttributes.Damage, originalExplosionRadius: UnpressedRadius)
         {
             InnerShare = bomb.InnerShare > 0 ? bomb.InnerShare : null,
             OpenRadius = UnpressedRadius * radiusMultiplier,

@@ -1,6 +1,7 @@
 namespace Blastrix;
 
-/// <summary>Makes an actor a bomb. The bomb's item must be installed first.</summary>
+/// <summary>Makes an actor a bomb.</summary>
+[ListedAfter(typeof(BrixItemKeyManifest))]
 public class MNF_Bomb : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_Bomb> _explosionDataset = new();

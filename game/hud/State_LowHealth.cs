@@ -4,6 +4,7 @@ namespace Blastrix;
 /// Shows the unit's health beside its energy while it is below half. When it is very low, the gauge pulses and the edges of the window turn
 /// red.
 /// </summary>
+[ListedAfter(typeof(State_InGameUpperDisplays))] // which must request its bars first
 public class State_LowHealth : AttributeHandleOwnerState
 {
     const float Low = 0.5f, Critical = 0.25f;

@@ -1,6 +1,9 @@
 namespace Norvane;
 
 /// <summary>Plays an animation of the actor until the state exits, with its moments. The layer's weight can follow a curve.</summary>
+// The animation raises its first moment immediately.
+[ListedAfter(typeof(BaseMomentActionState), typeof(BaseMomentWindowEffectState), typeof(TarvosMomentWindowState),
+    typeof(State_WhileWindowMaintainTags), typeof(TarvosWhileWindowLookInputDirection))]
 public class TarvosPlayAnimationState : MonoStateComponent
 {
     [Authored] int _layer;

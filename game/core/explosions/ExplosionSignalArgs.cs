@@ -8,7 +8,9 @@ public struct ExplosionSignalArgs(Vector3 position, float explosionRadius, int e
 {
     /// <summary>In world units, after every multiplier.</summary>
     public float ExplosionRadius = explosionRadius;
-    /// <summary>Before pressure reduced it. If it is far above the radius, the bomb needs an upgrade.</summary>
+    /// <summary>
+    /// The bomb's usual radius in soft rock. If it is far above this blast's radius, the rock is too hard for the bomb.
+    /// </summary>
     public float OriginalExplosionRadius = originalExplosionRadius ?? explosionRadius;
     /// <summary>Index of the cut shape in the map's list.</summary>
     public int ExplosionShape = explosionShapeIndex;
@@ -32,7 +34,10 @@ public struct ExplosionSignalArgs(Vector3 position, float explosionRadius, int e
     /// <summary>If true, it only cuts the ground.</summary>
     public bool DeformTerrainOnly = deformTerrainOnly;
 
-    /// <summary>The radius in soft rock. Hard rock shrinks the cut, but not the reach to enemies in the open.</summary>
+    /// <summary>
+    /// The radius that this blast has in soft rock: the usual one, times the multiplier of a blast that is larger than others of its bomb.
+    /// Enemies in the open are hit within it, however small the cut in hard rock is.
+    /// </summary>
     public float OpenRadius;
 
     /// <summary>The share of the radius within which it breaks ore and deals damage; null for the default of one half.</summary>

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
 /// <summary>Places the objects of a new pack. VIP objects are placed when the player can detect them.</summary>
+[ListedBefore(
+    typeof(State_SyncBuriedTerrainSpawnedPackToGlobal), typeof(State_RegisterTerrainSpawnedItemsToMinimap), typeof(SM_TerrainSpawnedResourcePack))]
 public class State_PopulateTerrainSpawnedPackData : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _mineResourcePackDataset = new();

@@ -4,6 +4,7 @@ namespace Blastrix;
 /// Creates the cards of a haul: one for each kind of item that is sold, most valuable first, and one for each find that is kept, each
 /// followed by empty places.
 /// </summary>
+[ListedBefore(typeof(State_CollectedPanelSellableSell), typeof(State_CollectedPanelNonSellable))] // which wait for the cards
 public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellationToken
 {
     const int MinSellablePlaces = 5, MinNonSellablePlaces = 6;

@@ -27,7 +27,8 @@ public class DataSetStoreTests
     public void A_context_owns_its_data_until_it_goes()
     {
         using var game = new HeadlessHost();
-        var item = DataAsset.Make<Item>("item");
+        var asset = DataAsset.Make<Item>("item");
+        IDataSetContext item = asset;
         List<DataChangeArgs<Number>> told = [];
         DataSetRegistry<Number>.RegisterDataChanged(item, told.Add);
         item.PrepareDataIfNot();
@@ -41,7 +42,7 @@ public class DataSetStoreTests
         Assert.Equal(["in", "out"], first.Hooks);
         Assert.Same(second, item.GetDataSet<INumber>());
 
-        item.RemoveData();
+        asset.RemoveData();
         Assert.True(told[^1] is { IsRemoved: true, IsContextEntryRemoving: true });
         Assert.False(item.TryGetDataSet<Number>(out _));
         Assert.Throws<KeyNotFoundException>(() => item.GetDataSet<Number>());
@@ -55,7 +56,7 @@ public class DataSetStoreTests
     public void Keyed_and_indexed_data_stand_side_by_side()
     {
         using var game = new HeadlessHost();
-        var item = DataAsset.Make<Item>("item");
+        IDataSetContext item = DataAsset.Make<Item>("item");
         Number gold = new(), iron = new();
         item.SetDataSet(gold, "gold");
         item.SetDataSet(iron, "iron");

@@ -11,7 +11,7 @@ public sealed class CombinedUpgradeTests : GameTest
         protected override IEnumerable<IDataSetInstaller> GetInstallers() => [];
     }
 
-    readonly Unit unit = new();
+    readonly IDataSetContext unit = new Unit();
 
     public CombinedUpgradeTests()
     {
@@ -185,7 +185,8 @@ public sealed class CombinedUpgradeTests : GameTest
         Content.Load([ContentFile.FromText("Reach.json", $$"""
             { "type": "SOContext_NumericAttributeItem", "keywords": [{ "Key": "Reach" }], "numericAttributeItems": [{ "DataSet": { "displayedValueMultiplier": 100, {{values}} } }] }
             """)], typeof(Actor).Assembly);
-        var value = Assets.Find<SOContext_NumericAttributeItem>("Reach")!.GetDataSet<DS_NumericAttributeItem>();
+        IDataSetContext reach = Assets.Find<SOContext_NumericAttributeItem>("Reach")!;
+        var value = reach.GetDataSet<DS_NumericAttributeItem>();
         Assert.Equal((expected, expected * 100), (value.GetAttributeValue(level), value.GetDisplayValue(level)));
     }
 }

@@ -56,7 +56,7 @@ public sealed class ItemIconTests : GameTest
             typeof(Actor).Assembly);
         var context = Assets.Find<SOContext_ObtainedItem>("Medal")!;
         context.PrepareDataIfNot();
-        var medal = context.GetDataSet<IObtainedItem>();
+        var medal = ((IDataSetContext)context).GetDataSet<IObtainedItem>();
         medal.RequestSingleDisplayedBlueprint("Panel", context, (_, card) => heard.Add(card!.name));
         medal.RequestObtainedSummaryPanelDisplayBlueprint("Panel", context, (_, card) => heard.Add(card?.name ?? "none"));
         Assert.Equal(["Card", "none"], heard);

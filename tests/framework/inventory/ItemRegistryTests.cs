@@ -88,7 +88,7 @@ public sealed class ItemRegistryTests : GameTest
         Assert.False(HInventoryExtensions.TryGetItemKeyProviderFromItemKey("Kind=Ware", out _));
         Assert.Throws<KeyNotFoundException>(() => HInventoryExtensions.GetDefaultKeeperItemContext("Kind=Ware"));
 
-        var holder = Item("Drill");
+        IDataSetContext holder = Item("Drill");
         var held = new RefVar<ItemKeyProvider> { Value = lamp };
         holder.SetDataSet(held);
         Assert.Same(lamp, new CG_ItemKeyContext().GetAddressMain(holder));
@@ -106,7 +106,8 @@ public sealed class ItemRegistryTests : GameTest
         Assert.Equal(2, price.Told.Count);
 
         GlobalDataSets.SetDataSet<InventoryRepresentationKeeper>(null);
-        Assert.False(Item("Drill").IsDataPrepared);
-        Assert.False(Item("Drill").TryGetDataSet<Price>(out _));
+        IDataSetContext drill = Item("Drill");
+        Assert.False(drill.IsDataPrepared);
+        Assert.False(drill.TryGetDataSet<Price>(out _));
     }
 }

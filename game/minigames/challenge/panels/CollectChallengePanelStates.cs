@@ -107,6 +107,7 @@ public class State_CollectChallengePanel_ConfigureWinnerDisplays : MonoStateComp
 }
 
 /// <summary>Removes the news marker at the base, because the user now sees the challenge.</summary>
+[ListedAfter(typeof(SM_CollectChallengePanel))] // which updates the challenge
 public class State_CollectChallengeClearInformNotifications : MonoStateComponent
 {
     protected override void OnEnter()

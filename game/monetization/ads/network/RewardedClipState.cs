@@ -1,6 +1,7 @@
 namespace Blastrix;
 
 /// <summary>The screen of the game's own ad network. Plays the tips in turn in the whole window, and shows the banner.</summary>
+[ListedBefore(typeof(BaseAdHandler))] // which cannot load ads without it
 public class RewardedClipState : MonoStateComponent
 {
     [Authored] SceneObject _panel;
