@@ -83,8 +83,8 @@ public class CurveMotionItemFlowSpawner : CurveMotionSpawner
         {
             yield return Wait.Frame;
             if (!parent.IsAlive()) yield break;
-            // The number runs from the first landing to the last. Pauses end on whole frames, so they average about the longest one.
-            CountUp(target.Display, pack, SpawnCooldownRange.Y * count / speed, GetMovementDuration(splines[0]) / speed);
+            CountUp(target.Display, pack, GetMovementDuration(splines[0]) / speed,
+                (SpawnCooldownRange.X + SpawnCooldownRange.Y) * count / speed);
 
             for (var i = 0; i < count && parent.IsAlive(); i++)
             {

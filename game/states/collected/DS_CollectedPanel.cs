@@ -31,9 +31,7 @@ public class DS_CollectedPanel : DataSet
     public LoadableReferenceHandlerSceneObject SellableDummy = new();
     /// <summary>These show the available multiplier.</summary>
     public Label[] MultiplierTexts = [];
-    /// <summary>
-    /// The multiplier by the haul's value in average hauls. The result is rounded to 1.5, 2 or 3; with 1 there is no offer.
-    /// </summary>
+    /// <summary>The offered multiplier by the haul's value in coins. Above 2.5 it is 3, above 1.75 it is 2, and otherwise 1.5.</summary>
     public AnimationCurve MoneyMultiplierCurve = AnimationCurve.Constant(0, 1, 2);
     /// <summary>Called in the frame of the sale, and again by the "next" button.</summary>
     [RunTime] public Action? OnPanelCompleted;
@@ -62,7 +60,7 @@ public class DS_CollectedPanel : DataSet
     public static Routine FlyCoins(ItemKeyProviderCountPack[] coins, Vector2Int iconCount, Transform from, Transform? to = null) =>
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
-            MovementArgs = new() { SpawnTransform = from, OptionalReachedTransform = to, InitialDelay = 0.1f, SpeedMultiplier = 1.5f },
+            MovementArgs = new() { SpawnTransform = from, OptionalReachedTransform = to, InitialDelay = 0.1f },
             ItemFlowArgs = new() { GivenItems = coins, SpawnCountRange = iconCount, SpawnPositionRandomnessForAxises = new(100) },
         });
 }

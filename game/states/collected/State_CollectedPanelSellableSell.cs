@@ -20,7 +20,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     [Authored] EventField<ItemSoldArgs> _itemSold = new();
     [Authored] EventField _sellableCoinFlow = new();
     float _multiplier = 1;
-    bool _isOnOffer, _isWorthMultiplying;
+    bool _isOnOffer;
 
     DS_CollectedPanel Panel => _collectedPanel.Required;
     DS_ItemDisplays Displays => _sellableDisplays.Required;
@@ -28,7 +28,6 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     IInventory Inventory => _collectedGivenInventory.Required;
     string MultiplierText => "x" + _multiplier.ToString(CultureInfo.InvariantCulture);
     float Earning => _earningAttribute.Required.Current;
-    static float OrdinaryHaul => GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
     static DS_Wreck Wreck => DS_Wreck.GlobalSingle;
     /// <summary>The factor between the plain price and what the player really gets.</summary>
     float Rate => Earning * Wreck.HaulShare;
@@ -76,9 +75,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
 
     void ChooseMultiplier()
     {
-        var offer = Panel.MoneyMultiplierCurve.Evaluate(GetSellableCoinCount() / OrdinaryHaul);
-        _multiplier = offer switch { > 2.5f => 3, > 1.75f => 2, _ => 1.5f };
-        _isWorthMultiplying = offer > 1;
+        _multiplier = Panel.MoneyMultiplierCurve.Evaluate(GetSellableCoinCount()) switch { > 2.5f => 3, > 1.75f => 2, _ => 1.5f };
         foreach (var label in Panel.MultiplierTexts) label.Text = MultiplierText;
         Panel.MultipliedSell.BigTitleTextOnPanel = $"+{GetSellableCoinCount(_multiplier)}";
         Panel.MultipliedSell.SmallTitleTextOnPanel = "Coins";
@@ -95,8 +92,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         }
         Panel.NormalSell.Clicked += OnNormalSell;
         PopIn(Panel.NormalSell);
-        if (!_isWorthMultiplying
-            || !GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.LevelEnd)) return;
+        if (!GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.LevelEnd)) return;
         Panel.MultipliedSell.OnRewardedBoostStarted += OnRewardedBoostStarted;
         Panel.MultipliedSell.OnRewardedBoostFinished += OnRewardedBoostFinished;
         PopIn(Panel.MultipliedSell);

@@ -91,6 +91,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
                 SpawnCountRange = new(count, count),
                 SpawnPositionRandomnessForAxises = new(75, 150),
                 DestinationPositionRandomnessForAxises = new(35, 35),
+                ScaleMultiplier = 1.5f,
             },
             MovementArgs = new()
             {

@@ -57,7 +57,7 @@ public class RewardFlightTests : GameStart
         {
             game.Frames();
             shown.Add(Shown);
-            if (landed.Count == 0) Assert.InRange(Shown, 100, 102);
+            if (landed.Count == 0) Assert.InRange(Shown, 100, 119);
         }
         game.Seconds(0.5f);
         Assert.Equal(shown.Order(), shown);

@@ -134,12 +134,12 @@ public class HaulTests : GameStart
     static string[] Buttons =>
         [.. Panel!.GetComponentsInChildren<Button>().Where(button => button.sceneObject.IsActive).Select(button => button.name)];
 
-    // 20 copper are worth 80 coins, a low value that a ticket increases by half.
+    // 20 copper are worth 80 coins, a low value that a ticket triples.
     [Theory]
-    [InlineData("RewardedVideoTicket", AdFault.None, "push Multiply\npush Next", 120)]
-    [InlineData("FreeMultiplierBoost", AdFault.None, "push MultiplyFree\npush Next", 120)]
-    [InlineData("", AdFault.None, "push Multiply\npush Next", 120)]
-    [InlineData("", AdFault.DeliverTwice, "push Multiply\npush Next", 120)]
+    [InlineData("RewardedVideoTicket", AdFault.None, "push Multiply\npush Next", 240)]
+    [InlineData("FreeMultiplierBoost", AdFault.None, "push MultiplyFree\npush Next", 240)]
+    [InlineData("", AdFault.None, "push Multiply\npush Next", 240)]
+    [InlineData("", AdFault.DeliverTwice, "push Multiply\npush Next", 240)]
     [InlineData("", AdFault.None, "push Multiply\npush Clip/Close\npush Sell", 80)]
     [InlineData("", AdFault.FailToShow, "push Multiply\nwait 1\npush Sell", 80)]
     public void Every_way_through_the_panel_ends_at_the_base_with_the_right_coins(string owned, AdFault fault, string presses, int coins)
@@ -156,16 +156,17 @@ public class HaulTests : GameStart
     }
 
     [Theory]
-    [InlineData(1.75f, "x1.5", 600)]
-    [InlineData(1.76f, "x2", 800)]
-    [InlineData(2.51f, "x3", 1200)]
-    public void A_multiplied_sale_during_the_count_shows_its_total_and_survives_a_kill(float factor, string multiplier, int coins)
+    [InlineData(75, 0, "x3", 900)]
+    [InlineData(125, 0, "x2", 1000)]
+    [InlineData(1250, 0, "x1.5", 7500)]
+    [InlineData(70000, 4, "x1.5", 504000)] // with 20 % more than the normal price, to the coin
+    public void A_multiplied_sale_during_the_count_shows_its_total_and_survives_a_kill(
+        int copper, int earningLevel, string multiplier, int coins)
     {
         Start();
-        ComeHome(0, ("Copper", 100));
+        ComeHome(earningLevel, ("Copper", copper));
         Play("give FreeMultiplierBoost\nhaul UpgradeGear");
         Open();
-        Panel!.GetComponentInParent<IActor>()!.GetDataSet<DS_CollectedPanel>().MoneyMultiplierCurve = AnimationCurve.Constant(0, 1, factor);
         Play("until MultiplyFree");
         Assert.Equal(["MultiplyFree"], Buttons);
         Click("MultiplyFree");
