@@ -30,8 +30,10 @@ public class F_FactorySupplyState : MonoStateComponent
         base.OnEnter();
         _triggerArea.onTriggerEnterEvent += OnEntered;
         _triggerArea.onTriggerExitEvent += OnExited;
+        Haul.onItemAdded += OnItemAdded;
         UntilExit(() =>
         {
+            Haul.onItemAdded -= OnItemAdded;
             _triggerArea.onTriggerEnterEvent -= OnEntered;
             _triggerArea.onTriggerExitEvent -= OnExited;
             Leave();
@@ -41,9 +43,17 @@ public class F_FactorySupplyState : MonoStateComponent
     void OnEntered(Collider collider, IActor? actor)
     {
         _unit = actor;
-        if (OreInHaul.Any()) Prompt?.Show($"WE PAY {Price()} COINS", Deliver, _intake, PromptHeight, null, "Sell", hideOnClick: true);
+        if (OreInHaul.Any()) Offer();
         else Prompt?.Show("BRING US ORE", null, _intake, PromptHeight, null, "Okay", hideOnClick: true);
     }
+
+    // Collected ore reaches the haul a little later, and counts for the price.
+    void OnItemAdded(string itemKey, int count)
+    {
+        if (_unit is not null && OreInHaul.Any()) Offer();
+    }
+
+    void Offer() => Prompt?.Show($"WE PAY {Price()} COINS", Deliver, _intake, PromptHeight, null, "Sell", hideOnClick: true);
 
     int Price() => OreInHaul.Sum(ore => Sellable(ore).GetPrice(Haul.GetItemCount(ore.Key), Earning));
     float Earning => _unit!.GetDataSet<IBlastrixAttributeProvider>().EarningMultiplierAttribute!.Current;

@@ -15,9 +15,10 @@ public class FactoryTests : PlaceVisit
     {
         Visit("haul Gold 9\nhaul Silver 1\n" + Enter);
         var stock = Factory.TotalRawAmount;
-        Play("until \"WE PAY 154 COINS\"\nwait 0.5\npush \"Sell\"\nwait 1 frames");
-        Assert.Equal(9 * 16 + 10, Count("Coin"));
-        Assert.Equal(stock + 10, Factory.TotalRawAmount, 1f);
+        // Ore that arrives later raises the price.
+        Play("until \"WE PAY 154 COINS\"\nhaul Gold\nuntil \"WE PAY 170 COINS\"\nwait 0.5\npush \"Sell\"\nwait 1 frames");
+        Assert.Equal(10 * 16 + 10, Count("Coin"));
+        Assert.Equal(stock + 11, Factory.TotalRawAmount, 1f);
         Assert.Equal(0, PlayerStatus.PiecesCarried);
 
         Factory.TotalRawAmount = 6;
