@@ -1,9 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Sets the colour of each price of the next level of the actor's item, depending on whether the player can afford it.</summary>
+/// <summary>Sets the colour of texts, depending on whether the player can afford the next level of the actor's item.</summary>
 public class ACM_SetUpgradeDisplayTextColor : ActorBehaviour
 {
-    /// <summary>In the order of the costs.</summary>
     [Authored] Label[] _texts = [];
     [Authored] Color _upgradableColor = Color.White;
     [Authored] Color _notUpgradableColor = Color.White;
@@ -35,9 +34,7 @@ public class ACM_SetUpgradeDisplayTextColor : ActorBehaviour
 
     void SetColors()
     {
-        var costs = _upgradeAbleItem!.GetUpgradeCostPacksOfGivenAlternative(0);
-        var level = _upgradeAbleItem.GetUpgradeLevel(_inventory);
-        foreach (var (text, cost) in _texts.Zip(costs))
-            text.Color = cost.IsAffordable(_inventory, level, 1) ? _upgradableColor : _notUpgradableColor;
+        var canUpgrade = !_upgradeAbleItem!.IsMaxLevel(_inventory) && _upgradeAbleItem.IsAffordAble(_inventory, 0, 1);
+        foreach (var text in _texts) text.Color = canUpgrade ? _upgradableColor : _notUpgradableColor;
     }
 }

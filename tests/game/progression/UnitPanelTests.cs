@@ -63,9 +63,9 @@ public class UnitPanelTests : UnitPanelGame
         Assert.True(IsShown(Cards + "BombCount/Maxed"));
         Assert.False(IsShown(Cards + "BombCount/Value/Gain"));
 
-        // The fifth level costs a gear. Only what is missing is red.
-        Assert.Equal(Color.White, Find(Cards + "Power/Buy/Price/Count").GetComponent<Label>()!.Color);
-        Assert.NotEqual(Color.White, Find(Cards + "Power/Buy/Price/GearCount").GetComponent<Label>()!.Color);
+        // The fifth level costs coins and a gear. Without the gear, both are red.
+        foreach (var price in new[] { "Count", "GearCount" })
+            Assert.Equal(Palette.Get("RedLight"), Find(Cards + "Power/Buy/Price/" + price).GetComponent<Label>()!.Color);
         Play("tap Digit1\nuntil GearRequiredPanel/Close\nwait 0.5\ntap Escape\nuntil gone GearRequiredPanel/Close");
         // Also when the day's ad is used up, because the panel leads to the store.
         foreach (var ad in new[] { "", "clip ExtraCoins\nwait 6\n" })
