@@ -114,7 +114,6 @@ public class State_MoreCoinsPanel : MonoStateComponent
     {
         if (_isAdRunning) return;
         var ownID = Actor.ActorID;
-        FeatureAnnouncement.Reveal(State_MenuButton_IAPStore.TutorialID); // or its tab would have a padlock
         ToggleableRequestProvider.OpenToggleable(MoreCoinsPanel.IAPPanelKey);
         ToggleableRequestProvider.CloseToggleable(_workshop);
         ToggleableRequestProvider.CloseToggleable(ownID);

@@ -3,33 +3,31 @@ namespace Blastrix;
 /// <summary>Locks the map tab until the player has two maps, and then introduces it once.</summary>
 public class State_MenuTabButton_MapPanel : State_BaseMenuTabButton
 {
-    const string TutorialID = "MapPanelOpened";
-
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored] RectTransform _icon;
+    FeaturePopup _popup = null!;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        var (menu, record) = (_menuPanel.Required, GlobalDataSets.GetDataSet<DS_TutorialPersistent>());
+        _popup = new(menu, "MapPanelOpened", menu.MapsOpenedPopup, record.IsMapOpenedShown, record);
+    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var (maps, menu) = (DS_MapLogic.GlobalSingle, _menuPanel.Required);
+        var maps = DS_MapLogic.GlobalSingle;
         if (maps.DLCMaps.OwnItems().Concat(maps.RegularMaps.OwnItems()).Count(map => map.GetDataSet<DS_LockedItem>().IsUnlocked) < 2)
             MenuTabButton.RegisterForLock(this);
-        else if (FeatureAnnouncement.TryBegin(menu, TutorialID, tutorials => tutorials.IsMapOpenedShown))
-            menu.MapsOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_icon, OnPopupClosed);
+        else if (_popup.IsDue) _popup.Show(_icon, onClosed: () => ToggleableRequestProvider.OpenToggleable(MenuTabButton.TargetPanelKey));
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         MenuTabButton.UnRegisterForLock(this);
-        _menuPanel.Required.MapsOpenedPopup.SetActive(false);
-        _menuPanel.Required.MenuRunningTutorials.Remove(TutorialID);
-    }
-
-    void OnPopupClosed()
-    {
-        _menuPanel.Required.MenuRunningTutorials.Remove(TutorialID);
-        ToggleableRequestProvider.OpenToggleable(MenuTabButton.TargetPanelKey);
+        _popup.Close();
     }
 }
 
@@ -40,25 +38,22 @@ public class State_ForestDLCMapOfferNotification : MonoStateComponent
 
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored] RectTransform _icon;
+    FeaturePopup _popup = null!;
 
-    // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
-    protected override void OnGetData() => _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
+    protected override void OnGetData()
+    {
+        // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
+        var menu = _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
+        var record = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+        _popup = new(menu, ID, menu.DLCMapOpenedPopup, record.IsForestDLCMapOpenedShown, record);
+    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var menu = _menuPanel.Required;
-        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsForestDLCMapOpenedShown.Value)
-            (_icon.AnchoredPosition, _icon.SizeDelta) = (Vector2.Zero, Vector2.Zero);
-        else if (FeatureAnnouncement.TryBegin(menu, ID, tutorials => tutorials.IsForestDLCMapOpenedShown))
-            menu.DLCMapOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_icon, End);
-        UntilExit(End);
-    }
-
-    void End()
-    {
-        _menuPanel.Required.MenuRunningTutorials.Remove(ID);
-        _menuPanel.Required.DLCMapOpenedPopup.SetActive(false);
+        if (_popup.IsDue) _popup.Show(_icon);
+        else (_icon.AnchoredPosition, _icon.SizeDelta) = (Vector2.Zero, Vector2.Zero);
+        UntilExit(_popup.Close);
     }
 }
 

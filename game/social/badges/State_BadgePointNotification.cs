@@ -50,34 +50,12 @@ public class BadgeNoticePlace : Component
     public RectTransform FlyTarget => _flyTarget;
 }
 
-/// <summary>
-/// Awards the badges of the last run, and delays the notification about them until no tutorial is running in the base's menu. There is only
-/// one announcement per return to the base, so after another one, new badges have to wait for the next return.
-/// </summary>
-public class State_AwaitBadgeNotice : MonoStateComponent
+/// <summary>Awards the badges of the last run when the player comes home.</summary>
+public class State_AwardBadges : MonoStateComponent
 {
-    /// <summary>The notification appears at the profile's button, so both are announced as one.</summary>
-    const string AnnouncementID = "Profile";
-    /// <summary>Other announcements start within this time, and take precedence.</summary>
-    static readonly Wait _menuSettles = Wait.Seconds(1.5f);
-
     protected override void OnEnter()
     {
         base.OnEnter();
         GlobalServices.GetService<IBadgesController>().EvaluateBadges();
-        StartRoutine(AwaitRest(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>()));
-        UntilExit(StopAllRoutines);
-    }
-
-    IEnumerator AwaitRest(DS_MenuPanel menu)
-    {
-        yield return _menuSettles;
-        while (menu.MenuRunningTutorials.Count > 0) yield return Wait.Frame;
-        if (DS_BadgeGlobal.GlobalSingle.HasUnannouncedBadge)
-        {
-            if (!FeatureAnnouncement.IsFree(AnnouncementID)) yield break;
-            FeatureAnnouncement.Take(AnnouncementID);
-        }
-        FinishIfNot();
     }
 }

@@ -3,46 +3,29 @@ namespace Blastrix;
 /// <summary>Shows the leaderboard button at the base once the player has the required level, and introduces it the first time.</summary>
 public class LeaderboardButton : ActorBehaviour
 {
-    const string TutorialID = "LeaderboardOpened";
-    const int FramesBeforePopup = 3;
-
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     /// <summary>The part that is shown in the popup.</summary>
     [Authored] RectTransform _container;
 
-    public List<string> RunningTutorials => Menu.MenuRunningTutorials;
-    DS_MenuPanel Menu => _menuPanel.Required;
+    FeaturePopup _popup = null!;
 
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
-        _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
+        var menu = _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
+        var record = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+        _popup = new(menu, "LeaderboardOpened", menu.LeaderboardOpenedPopup, record.IsLeaderboardOpenedShown, record);
         var isUnlocked = GlobalServices.GetService<ILeaderboardService>().IsLeaderboardUnlocked;
         _container.sceneObject.SetActive(isUnlocked);
-        if (isUnlocked) DoLeaderboardOpenedAnimation();
+        if (isUnlocked && _popup.IsDue) DoLeaderboardOpenedAnimation();
     }
 
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();
-        OnPopupClosed();
+        StopAllRoutines();
+        _popup.Close();
     }
 
-    public void DoLeaderboardOpenedAnimation()
-    {
-        if (FeatureAnnouncement.TryBegin(Menu, TutorialID, tutorials => tutorials.IsLeaderboardOpenedShown))
-            StartRoutine(ShowOpenedWithSmallDelay());
-    }
-
-    IEnumerator ShowOpenedWithSmallDelay()
-    {
-        for (var i = 0; i < FramesBeforePopup; i++) yield return null;
-        Menu.LeaderboardOpenedPopup.SetActive(true);
-        Menu.LeaderboardOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_container, OnPopupClosed);
-    }
-
-    void OnPopupClosed()
-    {
-        if (RunningTutorials.Remove(TutorialID)) Menu.LeaderboardOpenedPopup.SetActive(false);
-    }
+    public void DoLeaderboardOpenedAnimation() => StartRoutine(_popup.ShowWithSmallDelay(_container));
 }

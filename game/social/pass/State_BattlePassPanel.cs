@@ -27,7 +27,6 @@ public class State_BattlePassPanel : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        _battlePassGlobalPersistent.IsBattlePassOpenedShown.Value = true; // a player who has opened it needs no announcement
         Spawn();
         ControlPremiumPassButton();
         StartDrive();

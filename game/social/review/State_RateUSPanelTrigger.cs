@@ -3,8 +3,6 @@ namespace Blastrix;
 /// <summary>Base class for states that ask on the way home whether the player likes the game. The way home waits for the answer.</summary>
 public abstract class RateQuestionState : MonoStateComponent
 {
-    const string AnnouncementID = "RateUs";
-
     [Authored, Resolved] DSGetter<DS_RateUSGlobalPersistent> _brixPersistent = DSGetter<DS_RateUSGlobalPersistent>.SingleGlobal();
     [Authored] AsyncEventField _prebase = new();
     [Authored] GenericKey _rateUsPanelKey;
@@ -37,13 +35,12 @@ public abstract class RateQuestionState : MonoStateComponent
             _prebase.TryUnregisterEvent(Actor); // this also lets the next listener continue
             return;
         }
-        if (FeatureAnnouncement.IsFree(AnnouncementID) && TryCountQuestion()) Ask();
+        if (TryCountQuestion()) Ask();
         else _prebase.FinishOperation();
     }
 
     void Ask()
     {
-        FeatureAnnouncement.Take(AnnouncementID);
         Asked.LastRateUsShownAttempt = Progression.CurrentLevelIndex;
         // Do not also show a clip on the same way home.
         DS_BlastrixAds.GlobalSingle.IsOneTimeInterstitialBlocked = true;

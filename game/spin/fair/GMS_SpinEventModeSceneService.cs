@@ -18,7 +18,6 @@ public class GMS_SpinEventModeSceneService : GameModeMonoService<ISpinEventModeS
     {
         _spinInventory.GetDataSet(null);
         ClearPrizes();
-        DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value = true; // a player who has come here needs no announcement
         BrixGameStateEventProvider.OnReleased += ClearPrizes;
     }
 

@@ -3,21 +3,20 @@ namespace Blastrix;
 /// <summary>The fair's button at the base. It shows how long the fair is open, and announces it once.</summary>
 public class State_SpinEventButton : MonoStateComponent
 {
-    const string TutorialID = "SpinEventOpened";
-    const int FramesBeforePopup = 3;
-
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored] RectTransform _icon;
     [Authored] Label[] _timers = [];
     [Authored] Button _button;
     [Authored] AsyncEventField<MapRequestArgs> _mapRequestEvent = new();
-    Routine? _announcement;
+    FeaturePopup _popup = null!;
 
-    DS_MenuPanel Menu => _menuPanel.Required;
-    List<string> RunningTutorials => Menu.MenuRunningTutorials;
-
-    // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
-    protected override void OnGetData() => _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
+    protected override void OnGetData()
+    {
+        // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
+        var menu = _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
+        var record = DS_SpinEventGlobalPersistent.GlobalSingle;
+        _popup = new(menu, "SpinEventOpened", menu.SpinEventOpenedPopup, record.SpinEventShown, record);
+    }
 
     protected override void OnEnter()
     {
@@ -25,31 +24,14 @@ public class State_SpinEventButton : MonoStateComponent
         if (GlobalServices.TryGetService<ISpinEventService>(out var fair)) _timers.Write(fair.GetSpinEventTimeRemaining().FormatDuration());
         _button.Clicked += Travel;
         UntilExit(() => _button.Clicked -= Travel);
-
-        if (!DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value && FeatureAnnouncement.MayBegin(Menu, TutorialID))
-            _announcement = StartRoutine(ShowOpenedWithSmallDelay());
+        if (_popup.IsDue) StartRoutine(_popup.ShowWithSmallDelay(_icon));
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        StopRoutine(_announcement);
-        OnPopupClosed();
-    }
-
-    IEnumerator ShowOpenedWithSmallDelay()
-    {
-        FeatureAnnouncement.Begin(Menu, TutorialID);
-        for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
-        DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value = true;
-        if (Menu.SpinEventOpenedPopup?.GetComponent<MenuItemUnlockedPopup>() is { } popup) popup.Show(_icon, OnPopupClosed);
-        else OnPopupClosed();
-    }
-
-    void OnPopupClosed()
-    {
-        RunningTutorials.Remove(TutorialID);
-        Menu.SpinEventOpenedPopup?.SetActive(false);
+        StopAllRoutines();
+        _popup.Close();
     }
 
     void Travel()

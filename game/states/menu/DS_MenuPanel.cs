@@ -21,6 +21,9 @@ public class DS_MenuPanel : DataSet
 
     /// <summary>The names of the running tutorials and popups. Another one can only start while this list is empty.</summary>
     public List<string> MenuRunningTutorials { get; private set; } = [];
+    /// <summary>Whether a tutorial or popup may begin now: the first tutorials are completed, and no other one is running.</summary>
+    public bool MayIntroduce => MenuRunningTutorials.Count == 0
+        && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed;
 
     protected override void OnInitializeData(IDataSetContext? context)
     {

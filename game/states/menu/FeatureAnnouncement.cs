@@ -74,15 +74,8 @@ static class FeatureAnnouncement
         return true;
     }
 
-    /// <summary>
-    /// Returns whether the part has to stay hidden or locked for now. If so, it is revealed later, unless it calls <see cref="Forget"/>.
-    /// </summary>
-    public static bool HoldBack(IHeldBack part)
-    {
-        if (!Visits.AreFeaturesHeldBack || Visits.Revealed.Contains(part.Announcement)) return false;
-        if (!_heldBack.Contains(part)) _heldBack.Add(part);
-        return true;
-    }
+    /// <summary>No part waits for its announcement any more.</summary>
+    public static bool HoldBack(IHeldBack part) => false;
 
     public static void Forget(IHeldBack part) => _heldBack.Remove(part);
 

@@ -41,15 +41,16 @@ public class NotificationTests : GameStart
     }
 
     [Fact]
-    public void The_question_waits_until_nothing_else_is_announced()
+    public void The_question_waits_for_the_popup_of_a_new_feature()
     {
         GoToBase(firstDay);
         var progress = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
-        progress.PlayerLevel = progress.LastCollectedLevelRewardIndex = 9; // the next world is announced
+        progress.PlayerLevel = progress.LastCollectedLevelRewardIndex = 3;
+        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsLeaderboardOpenedShown.Value = false;
         Quit();
 
         Start(firstDay.AddDays(1));
-        Play("timeout 40\npush ComingWorldPanel/Continue\nuntil \"DIG\"\nwait 1");
+        Play("push LeaderboardOpened/Continue\nwait 2");
         Assert.Empty(Objects.FindAll<NotificationPermissionPanel>());
 
         Play("push Dig\nstate Release\nwait 1\npush GoHome\nstate Base\npush Allow");

@@ -238,38 +238,4 @@ public class EquipmentTests : LevelledGame
         Play("until StorePanel/Coins\nuntil gone UpgradePanel/Power\nuntil gone MoreCoinsPanel/Watch");
         Play("push StorePanel/Close\nuntil Dig\nshow MoreCoinsPanel\npush MoreCoinsPanel/Store\nuntil StorePanel/Coins");
     }
-
-    [Fact]
-    public void Who_is_led_to_the_store_before_its_announcement_can_return_through_its_tab()
-    {
-        StartRun();
-        GlobalDataSets.GetDataSet<DS_FirstVisits>().AreFeaturesHeldBack = true;
-        FeatureAnnouncement.Take("Letters"); // so the store has to wait
-        Tutorial.IsIAPMarketOpenedShown.Value = Tutorial.EverSeenMoreCoinsPanel.Value = true;
-        Play("push GoHome\nuntil Dig\nshow MoreCoinsPanel\npush MoreCoinsPanel/Store\npush StorePanel/Close\nuntil gone StorePanel/Coins");
-        Play("push StoreTab\nuntil StorePanel/Coins");
-    }
-
-    [Fact]
-    public void A_revealed_tab_stays_new_after_a_restart_until_its_page_is_opened()
-    {
-        StartRun();
-        GlobalDataSets.GetDataSet<DS_FirstVisits>().AreFeaturesHeldBack = true;
-        Tutorial.IsIAPMarketOpenedShown.Value = Tutorial.EverSeenMoreCoinsPanel.Value = true;
-        FeatureAnnouncement.Reveal("IAPMarketOpened");
-        Play("push GoHome\nuntil Dig");
-        Assert.True(IsNewAfterRestart());
-        Assert.True(IsNewAfterRestart());
-        Play("push StoreTab\nuntil StorePanel/Coins");
-        Assert.False(IsNewAfterRestart());
-
-        bool IsNewAfterRestart()
-        {
-            Quit();
-            Start();
-            Play("until Dig\nwait 1");
-            return Objects.FindAll<MNF_MenuTabButton>().Single(tab => tab.sceneObject.name == "StoreTab")
-                .GetComponent<IActor>()!.GetDataSet<DS_MenuTabButton>().HasNewContent;
-        }
-    }
 }

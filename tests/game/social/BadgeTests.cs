@@ -111,27 +111,6 @@ public class BadgeTests : GameStart
     }
 
     [Fact]
-    public void Only_one_thing_is_announced_after_a_run()
-    {
-        StartRun();
-        Play("push GoHome\nstate Base\nearn-badge MoonWalkBadge");
-        var menu = Objects.FindFirst<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>();
-        var tutorials = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
-        tutorials.IsForestDLCMapOpenedShown.Value = tutorials.IsLeaderboardOpenedShown.Value = false;
-        Assert.Empty(menu.MenuRunningTutorials);
-        Assert.True(FeatureAnnouncement.TryBegin(menu, "Forest", shown => shown.IsForestDLCMapOpenedShown));
-        menu.MenuRunningTutorials.Clear();
-        Assert.False(FeatureAnnouncement.TryBegin(menu, "Board", shown => shown.IsLeaderboardOpenedShown));
-        game.Seconds(4);
-        Assert.False(Shows("BadgeNotice"));
-        Play("tap U\nuntil \"WORKSHOP\"\nwait 1\ntap Escape\nuntil Dig\nwait 4"); // the workshop replaces the menu
-        Assert.False(FeatureAnnouncement.IsFree("Board"));
-
-        ComeHomeAgain();
-        Assert.True(Shows("BadgeNotice"));
-    }
-
-    [Fact]
     public void A_badge_is_new_until_it_was_clicked_or_in_view_for_a_while()
     {
         StartRun();

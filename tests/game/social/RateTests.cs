@@ -60,16 +60,6 @@ public class RateTests : GameStart
         }
     }
 
-    [Fact]
-    public void The_first_tutorials_are_not_interrupted()
-    {
-        StartRun(playedSeconds: 700);
-        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage = InitialTutorialStage.Release; // completed by the next run
-        Assert.False(IsAskedOnTheWayHome());
-        Dig();
-        Assert.True(IsAskedOnTheWayHome());
-    }
-
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -99,18 +89,6 @@ public class RateTests : GameStart
         Dig();
         Progression.CurrentLevelIndex += 50;
         Assert.True(IsAskedOnTheWayHome());
-    }
-
-    [Fact]
-    public void Nothing_else_is_announced_after_the_question()
-    {
-        StartRun(playedSeconds: 700);
-        Application.DaysPassedSinceFirstLaunch = 1;
-        Assert.True(IsAskedOnTheWayHome());
-        Assert.False(IsShown("Allow"));
-        Dig();
-        Assert.False(IsAskedOnTheWayHome());
-        Assert.True(IsShown("Allow"));
     }
 
     [Fact]

@@ -196,15 +196,6 @@ public class SeasonPassTests : GameStart
     }
 
     [Fact]
-    public void A_pass_that_the_player_has_already_opened_is_not_presented()
-    {
-        GoToBase(levels: 3);
-        Saved.IsBattlePassOpenedShown.Value = false;
-        Play("push PassButton/Pass\nuntil SeasonPassPanel\nwait 1\ntap Escape\nwait 1");
-        Assert.True(Saved.IsBattlePassOpenedShown.Value);
-    }
-
-    [Fact]
     public void The_button_is_marked_while_there_are_rewards()
     {
         GoToBase(levels: 3);

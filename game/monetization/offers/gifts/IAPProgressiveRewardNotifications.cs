@@ -29,9 +29,6 @@ public class State_IAPProgressiveRewardNotificationRequest() : PointNotification
 /// </summary>
 public class State_IAPProgressiveRewardNotification : MonoStateComponent
 {
-    const string TutorialID = "IAPProgressiveOpened";
-    const int FramesBeforePopup = 3;
-
     [Authored] DSGetter<DS_MenuPanel> _menuPanel = new();
     /// <summary>Visible before the purchase; visible after it.</summary>
     [Authored] SceneObject? _timerSceneObject, _purchasedSceneObject;
@@ -40,30 +37,29 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
     [Authored] Label[] _timers = [];
     [Authored] RectTransform _icon;
     IIAPProgressiveRewardGlobalService _service = null!;
+    FeaturePopup _popup = null!;
 
-    List<string> RunningTutorials => _menuPanel.Required.MenuRunningTutorials;
-    static DS_IAPProgressiveRewardGlobalPersistent Saved => GlobalDataSets.GetDataSet<DS_IAPProgressiveRewardGlobalPersistent>();
-
-    // The button is spawned by a slot that has no user, so the menu is found by the hierarchy.
     protected override void OnGetData()
     {
         _service = GlobalServices.GetService<IIAPProgressiveRewardGlobalService>();
-        _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>());
+        // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
+        var menu = _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
+        var record = GlobalDataSets.GetDataSet<DS_IAPProgressiveRewardGlobalPersistent>();
+        _popup = new(menu, "IAPProgressiveOpened", menu.IAPProgressiveOpenedPopup, record.IsProgressiveRewardOpenedShown, record);
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         StartRoutine(KeepUpToDate());
-        if (!Saved.IsProgressiveRewardOpenedShown.Value && FeatureAnnouncement.MayBegin(_menuPanel.Required, TutorialID))
-            StartRoutine(ShowOpenedWithSmallDelay());
+        if (_popup.IsDue) StartRoutine(_popup.ShowWithSmallDelay(_icon));
     }
 
     protected override void OnExit()
     {
         base.OnExit();
         StopAllRoutines();
-        OnPopupClosed();
+        _popup.Close();
     }
 
     IEnumerator KeepUpToDate()
@@ -77,22 +73,5 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
             _timers.Write((_service.GetOfferEndDate() - Clock.LocalTime).FormatDuration());
             yield return Wait.Seconds(1);
         }
-    }
-
-    IEnumerator ShowOpenedWithSmallDelay()
-    {
-        FeatureAnnouncement.Begin(_menuPanel.Required, TutorialID);
-        for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
-        Saved.IsProgressiveRewardOpenedShown.Value = true;
-        Saved.SaveData(null);
-        // Scroll to the button behind the popup, because the popup's icon flies there when it closes.
-        GetComponentInParent<ScrollRectScrollTo>()?.ScrollTo((RectTransform)Actor.transform, 0);
-        _menuPanel.Required.IAPProgressiveOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_icon, OnPopupClosed);
-    }
-
-    void OnPopupClosed()
-    {
-        RunningTutorials.Remove(TutorialID);
-        _menuPanel.Required.IAPProgressiveOpenedPopup.SetActive(false);
     }
 }

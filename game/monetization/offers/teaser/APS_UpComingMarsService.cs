@@ -8,8 +8,6 @@ public interface IUpComingMarsService
 /// <summary>Opens a panel that announces the next world, once, when the player has reached the required level.</summary>
 public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsService>, IUpComingMarsService
 {
-    const string AnnouncementID = "NextWorld";
-
     [Authored] AsyncEventField _menuFlowStartedEvent = new();
     [Authored] GenericKey _marsMapPanelKey;
     readonly PanelHold _panel;
@@ -48,8 +46,7 @@ public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsServi
     void OnMenuFlowStarted(IEventContext? context)
     {
         _hasAnnounced = false;
-        if (IsNotificationActive && FeatureAnnouncement.IsFree(AnnouncementID))
-            _panel.Show(_marsMapPanelKey, _ => _hasAnnounced = true, OnPanelDone);
+        if (IsNotificationActive) _panel.Show(_marsMapPanelKey, _ => _hasAnnounced = true, OnPanelDone);
         else _menuFlowStartedEvent.FinishOperation();
     }
 
@@ -61,7 +58,6 @@ public class APS_UpComingMarsService : ApplicationMonoService<IUpComingMarsServi
             _menuFlowStartedEvent.FinishOperation();
             return;
         }
-        FeatureAnnouncement.Take(AnnouncementID);
         _saved.FullScreenShownOnce = true;
         _saved.SaveData(null);
         _menuFlowStartedEvent.TryUnregisterEvent(null); // this also continues the sequence

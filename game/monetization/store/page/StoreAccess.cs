@@ -59,8 +59,6 @@ public class SAB_IAPStorePanelLock : AmbrelApplicationBehaviour
 /// </summary>
 public class State_MenuButton_IAPStore : State_BaseMenuTabButton
 {
-    public const string TutorialID = "IAPMarketOpened";
-
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanelData = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSGetter<DS_BlastrixIAPGlobal> _iapGlobal = DSGetter<DS_BlastrixIAPGlobal>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
@@ -69,18 +67,18 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
     /// <summary>Says what will open the store.</summary>
     [Authored] ClickHint _lockHint;
     DS_PlayerExpGlobalPersistent _playerExpGlobal = null!;
+    FeaturePopup _popup = null!;
 
-    public List<string> RunningTutorials => Menu.MenuRunningTutorials;
     public int UnlockPlayerLevel => BlastrixFeatureUnlockLevels.IAPStoreUnlockLevel;
     public DS_TutorialPersistent TutorialPersistent => _tutorialPersistent.Required;
     public bool IsUnlocked => SAB_IAPStorePanelLock.IsOpen(TutorialPersistent, _playerExpGlobal.PlayerLevel);
-
-    DS_MenuPanel Menu => _menuPanelData.Required;
 
     protected override void OnGetData()
     {
         base.OnGetData();
         _playerExpGlobal = GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
+        _popup = new(_menuPanelData.Required, "IAPMarketOpened", _menuPanelData.Required.IAPMarketOpenedPopup,
+            TutorialPersistent.IsIAPMarketOpenedShown, TutorialPersistent);
     }
 
     protected override void OnEnter()
@@ -89,11 +87,11 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
         if (!IsUnlocked) MenuTabButton.RegisterForLock(this);
         else if (TutorialPersistent.IsIAPMarketOpenedShown.Value) ShowNews();
         else if (_playerExpGlobal.PlayerLevel > UnlockPlayerLevel) SkipIntroduction();
-        else if (FeatureAnnouncement.TryBegin(Menu, TutorialID, tutorials => tutorials.IsIAPMarketOpenedShown))
-            Menu.IAPMarketOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_marketImage, OnPopupClosed);
+        else if (_popup.IsDue)
+            _popup.Show(_marketImage, onClosed: () => ToggleableRequestProvider.OpenToggleable(MenuTabButton.TargetPanelKey));
         else
         {
-            // Something else is new, so the introduction comes at another return.
+            // Another popup or tutorial is running.
             MenuTabButton.RegisterForLock(this);
             _lockHint.Text = "Opens after your next run";
         }
@@ -107,8 +105,7 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
         base.OnExit();
         MenuTabButton.UnRegisterForLock(this);
         MenuTabButton.UnRegisterForNewContent(this);
-        RunningTutorials.Remove(TutorialID);
-        Menu.IAPMarketOpenedPopup.SetActive(false);
+        _popup.Close();
     }
 
     void ShowNews()
@@ -116,26 +113,18 @@ public class State_MenuButton_IAPStore : State_BaseMenuTabButton
         if (_iapGlobal.Required.StoreNotificationTriggered) MenuTabButton.RegisterForNewContent(this);
     }
 
-    /// <summary>A player who is beyond the store's level, or has visited it, already knows it.</summary>
+    /// <summary>A player who is beyond the store's level already knows it.</summary>
     void SkipIntroduction()
     {
-        if (TutorialPersistent.IsIAPMarketOpenedShown.Value) return;
         TutorialPersistent.IsIAPMarketOpenedShown.Value = true;
         TutorialPersistent.SaveData(null);
     }
 
-    void OnPopupClosed()
-    {
-        RunningTutorials.Remove(TutorialID);
-        ToggleableRequestProvider.OpenToggleable(MenuTabButton.TargetPanelKey);
-    }
-
     void OnOpenButton()
     {
-        if (!MenuTabButton.IsLocked) SkipIntroduction();
         _iapGlobal.Required.StoreNotificationTriggered = false;
         MenuTabButton.UnRegisterForNewContent(this);
-        RunningTutorials.Remove(TutorialID);
+        _popup.Close();
     }
 }
 

@@ -18,7 +18,7 @@ public class FirstReturnTests(ITestOutputHelper output) : GameStart
             .Concat(DataSetRegistry<HomeSpinMachine>.TryGetGlobalData() is { IsThere: true } ? ["SpinMachine"] : []);
 
     [Fact]
-    public void Each_return_brings_one_new_thing_and_the_missions_come_first()
+    public void The_missions_open_at_the_second_return()
     {
         isNewcomer = true;
         consent = null;
@@ -37,12 +37,7 @@ public class FirstReturnTests(ITestOutputHelper output) : GameStart
         for (var run = 1; run <= Returns; run++)
             output.WriteLine($"{run}  {string.Join(", ", parts[run]),-24} {string.Join(", ", popups[run])}");
 
-        Assert.Equal(["Settings", "DigTab"], parts[1]);
-        Assert.Equal(["MissionTab"], parts[2]);
-        for (var run = 2; run <= Returns; run++)
-        {
-            Assert.True(parts[run].Count <= 1 && popups[run].Count <= 1, $"Return {run} brings too much.");
-            Assert.True(parts[run].Count + popups[run].Count > 0, $"Return {run} brings nothing.");
-        }
+        Assert.DoesNotContain("MissionTab", parts[1]);
+        Assert.Contains("MissionTab", parts[2]);
     }
 }
