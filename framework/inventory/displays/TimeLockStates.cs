@@ -80,9 +80,9 @@ public class ItemDisplayTimeLockedSetCostTextState() : TimeLockedTextState(10)
     protected override void Show() => Display.UnlockCostTexts.Write(TimeLock.UnlockCost.ToString());
 }
 
-/// <summary>Shows the remaining waiting time, such as 1d 2h.</summary>
+/// <summary>Shows the remaining waiting time, such as 26:03:04.</summary>
 public class ItemDisplayTimeLockedSetRemainingTextState() : TimeLockedTextState(1)
 {
     protected override void Show() =>
-        Display.RemainingTimeTexts.Write((TimeLock.IsUnlocked ? TimeSpan.Zero : TimeLock.RemainingTimeSpan).FormatDuration());
+        Display.RemainingTimeTexts.Write((TimeLock.IsUnlocked ? TimeSpan.Zero : TimeLock.RemainingTimeSpan).FormatClock());
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>Formats lengths of time and dates for players: 3d 4h, 14 Mar.</summary>
+/// <summary>Formats lengths of time and dates for players: 3d 4h, 76:05:09, 14 Mar.</summary>
 public static class TimeExtensions
 {
     /// <summary>Returns the two largest units, such as 3d 4h, 5h 12m or 4m 30s, and 0s if no time is left.</summary>
@@ -14,6 +14,9 @@ public static class TimeExtensions
         { Minutes: > 0 } => $"{span.Minutes}m {span.Seconds}s",
         _ => $"{span.Seconds}s",
     };
+
+    /// <summary>Returns hours, minutes and seconds, such as 26:03:04. There can be more than 24 hours.</summary>
+    public static string FormatClock(this TimeSpan span) => $"{(int)span.TotalHours:D2}:{span:mm\\:ss}";
 
     /// <summary>Returns a date such as 14 Mar, with the year if it is another one.</summary>
     public static string FormatDate(this DateTime date) =>

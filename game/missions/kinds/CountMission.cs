@@ -70,11 +70,8 @@ static class MissionTexts
         getter is null ? item.GetItemName() : getter.Get(item.GetDefaultKeeperItemContext())!.Value;
 
     public static string WithProgress(this IMission mission, string text) =>
-        text.Replace("<current>", $"{ShownProgress(mission):0}").Replace("<target>", $"{mission.GetTargetProgress():0}");
+        text.Replace("<current>", $"{mission.GetCurrentProgress():0}").Replace("<target>", $"{mission.GetTargetProgress():0}");
 
     public static string DepthProgress(this IMission mission) =>
-        $"{ShownProgress(mission).RoundToInt()} m / {mission.GetTargetProgress().RoundToInt()} m";
-
-    // The player can be deeper than an object that still has to be found.
-    static float ShownProgress(IMission mission) => Math.Min(mission.GetCurrentProgress(), mission.GetTargetProgress());
+        $"{mission.GetCurrentProgress().RoundToInt()}m / {mission.GetTargetProgress().RoundToInt()}m";
 }

@@ -31,16 +31,9 @@ public class MNF_MissionDisplay : MBDataSetManifest
 /// <summary>Formats missions and their rewards for all displays.</summary>
 static class MissionDisplayValues
 {
-    const float Unfinished = 0.99f;
-
-    /// <summary>At most 1, and less if a player has dug past a goal without finding it. A target of 0 counts as reached.</summary>
-    public static float ProgressShare(this IMission mission) => mission.GetTargetProgress() is > 0 and var target
-        ? MathF.Min(mission.GetCurrentProgress() / target, mission.IsCompleted() ? 1 : Unfinished) : 1;
-
-    /// <summary>A percentage, but for a level its number: the percentage would contradict the level's own bar.</summary>
-    public static string FormatProgress(this IMission mission) => mission is Mission_PlayerLevel
-        ? $"{mission.GetCurrentProgress() + 1}/{mission.GetTargetProgress() + 1}"
-        : $"{(mission.ProgressShare() * 100).RoundToInt()}%";
+    /// <summary>More than 1 if a player has dug past a goal without finding it. A target of 0 counts as reached.</summary>
+    public static float ProgressShare(this IMission mission) =>
+        mission.GetTargetProgress() is > 0 and var target ? mission.GetCurrentProgress() / target : 1;
 
     public static string FormatCount(this ItemKeyProviderCountPack reward) => ((long)reward.ShownCount()).FormatNumber();
 

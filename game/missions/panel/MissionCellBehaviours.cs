@@ -48,10 +48,13 @@ public class ACM_MissionDisplay_SetMissionIcons : MissionCellBehaviour
 
 public class ACM_MissionDisplay_SetMissionProgress : MissionCellBehaviour
 {
+    [Authored] string _progressTextPrefix = "";
+    [Authored] string _progressTextSuffix = "";
+
     protected override void Fill()
     {
         var share = Mission.ProgressShare();
-        Display.CurrentProgressText.Text = Mission.FormatProgress();
+        Display.CurrentProgressText.Text = _progressTextPrefix + (share * 100).RoundToInt() + _progressTextSuffix;
         Display.CurrentProgressSlider.SetValue(0, false);
         Display.CurrentProgressSlider.SetValue(Math.Clamp(share, 0, 1), true);
     }
@@ -65,12 +68,12 @@ public class ACM_MissionDisplay_SetProgressText : MissionCellBehaviour
     protected override void Fill() => _text.Text = Mission.GetProgressText() ?? "";
 }
 
-/// <summary>Shows the depth for a mission that is measured in metres.</summary>
+/// <summary>Shows the player's depth and that of the object to find.</summary>
 public class ACM_MissionDisplay_FindCell : MissionCellBehaviour
 {
     [Authored] Label[] _depthText = [];
 
-    protected override void Fill() => _depthText.Write(Mission.DepthProgress());
+    protected override void Fill() => _depthText.Write($"{Mission.GetCurrentProgress()}m / {Mission.GetTargetProgress()}m");
 }
 
 /// <summary>Shows whether the reward is not earned yet, can be claimed, or is claimed.</summary>

@@ -121,7 +121,7 @@ public class ACM_MissionSection_SetRewardText : MissionSectionBehaviour
     void Refresh()
     {
         var reward = SumRewards(Waiting).FirstOrDefault() ?? Unfinished.FirstOrDefault()?.Reward;
-        Display.RewardText.Text = ((long)(reward?.Count ?? 0)).FormatNumber();
+        Display.RewardText.Text = $"{reward?.Count ?? 0}";
         _iconRequester?.Release();
         _iconRequester = reward?.ShowIcon(Display.RewardImage);
     }

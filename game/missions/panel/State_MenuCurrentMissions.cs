@@ -7,6 +7,8 @@ public class State_MenuCurrentMissions : MonoStateComponent
 {
     /// <summary>In the first acts, all rewards count as equal.</summary>
     const int MinDigits = 3;
+    /// <summary>Shown for an open goal that the player has dug past.</summary>
+    const float MaxOpenShare = 0.99f;
 
     [Authored, Resolved] DSGetter<DS_MenuMainMissionDisplay> _main = new();
     [Authored, Resolved] DSGetter<DS_MenuSideMissionDisplay> _side = new();
@@ -94,9 +96,11 @@ public class State_MenuCurrentMissions : MonoStateComponent
         var display = _side.Required;
         display.Container.SetActive(goal is not null);
         if (goal?.Item is not { Mission: { } mission, Reward: { } reward } item) return;
-        var share = item.IsCompleted ? 1 : mission.ProgressShare();
+        var share = item.IsCompleted ? 1 : Math.Min(mission.ProgressShare(), MaxOpenShare);
         display.MissionText.Text = mission.GetName() ?? "";
-        display.ProgressText.Text = item.IsCompleted ? "100%" : mission.FormatProgress();
+        // The percentage of a level would contradict the level's own bar.
+        display.ProgressText.Text = mission is Mission_PlayerLevel && !item.IsCompleted
+            ? $"{mission.GetCurrentProgress() + 1}/{mission.GetTargetProgress() + 1}" : $"{(share * 100).RoundToInt()}%";
         display.Progressor.SetValue(share, false);
         display.RewardText.Text = reward.FormatCount();
         display.CollectGO.SetActive(item.IsCompleted);

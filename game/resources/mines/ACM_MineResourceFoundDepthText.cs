@@ -11,6 +11,6 @@ public class ACM_MineResourceFoundDepthText : ActorBehaviour
     {
         base.OnBehaviourReadyToStart();
         var ore = Actor.GetVariable<ItemKeyProvider>().Value.GetDataSet<DS_MineResourceItem>();
-        foreach (var text in _texts) text.Text = $"{ore.FoundDepth * MetresPerStep} m";
+        foreach (var text in _texts) text.Text = $"{ore.FoundDepth * MetresPerStep}m";
     }
 }

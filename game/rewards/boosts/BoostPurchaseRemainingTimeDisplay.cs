@@ -55,6 +55,12 @@ public class BoostPurchaseRemainingTimeDisplay : Component
         if (isActive && !isInfinite && IsActiveAndEnabled) _timerRoutine = StartRoutine(TimerRoutine());
     }
 
+    public static string Format(float remainingTime)
+    {
+        var left = TimeSpan.FromSeconds(remainingTime.RoundToInt());
+        return left.TotalHours < 1 ? $"{left:mm\\:ss}" : left.FormatClock();
+    }
+
     void OnInstancesChanged(BoostTypeData type, BoostInstanceData instance)
     {
         if (!_boostTypes.Contains(type)) return;
@@ -66,7 +72,7 @@ public class BoostPurchaseRemainingTimeDisplay : Component
     {
         while (true)
         {
-            RemainingTimeText.Text = TimeSpan.FromSeconds(_boostTypes.Max(type => type.LongestRemainingTime).RoundToInt()).FormatDuration();
+            RemainingTimeText.Text = Format(_boostTypes.Max(type => type.LongestRemainingTime));
             yield return WaitOneSecond;
         }
     }

@@ -32,7 +32,7 @@ public class LeaderboardElement : Component
     void Configure(LeaderboardEntry? entry, bool isPlayer, int resolvedRank, int resolvedScore, int previousRank)
     {
         _rank?.Text = entry is null ? "-" : $"{Math.Max(1, resolvedRank)}";
-        _score?.Text = $"{Math.Max(0, resolvedScore)}";
+        _score?.Text = resolvedScore.FormatWithDotSeparator();
         ShowMedal(entry is null ? null : _medals.ElementAtOrDefault(resolvedRank - 1));
         _title?.Text = entry is null ? "" : ResolveTitle(entry.SelectedTitleIndex);
         var (isVip, isElite) = (entry is { IsVIP: true }, entry is { IsElite: true });

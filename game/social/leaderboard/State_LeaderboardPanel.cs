@@ -202,7 +202,8 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     void UpdateSeasonEndDate()
     {
         if (_seasonEndDate is null) return;
-        _seasonEndDate.Text = (Season is { } season ? season.SeasonEndDate - Clock.UtcTime : default).FormatDuration();
+        var left = Season is { } season && season.SeasonEndDate > Clock.UtcTime ? season.SeasonEndDate - Clock.UtcTime : default;
+        _seasonEndDate.Text = $"{left.Days} {(left.Days == 1 ? "Day" : "Days")} {left:hh\\:mm\\:ss}";
     }
 }
 

@@ -216,7 +216,7 @@ public class Panel_SpinEventTNTReset : QAToggleableActor
         while (!Fair.IsFreeTNTAvailable())
         {
             ShowReady(false);
-            _resetTimerText.Text = Fair.GetTNTExplosionCooldownTimeRemaining().FormatDuration();
+            _resetTimerText.Text = Fair.GetTNTExplosionCooldownTimeRemaining().FormatClock();
             yield return Wait.RealSeconds(1);
         }
         ShowReady(true);

@@ -54,8 +54,8 @@ public static class SpinTimes
     public static bool HasSpin => DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.SpinKey) > 0;
     public static bool IsAbleToSpin => HasSpin || Clock.LocalTime > NextDrop;
 
-    /// <summary>Returns the time until the next spin for a clip.</summary>
-    public static string Remaining => (NextDrop - Clock.LocalTime).FormatDuration();
+    /// <summary>The time until the next spin for a clip.</summary>
+    public static TimeSpan Remaining => NextDrop > Clock.LocalTime ? NextDrop - Clock.LocalTime : TimeSpan.Zero;
 
     static DateTime NextDrop =>
         DS_BlastrixSpinPersistent.GlobalSingle.NextSpinDrop.UnlessAhead(Clock.LocalTime,

@@ -169,7 +169,8 @@ public class State_NotBrixAbleToSpin : MonoStateComponent
         while (true)
         {
             Show();
-            _timeTextDisplay.SetText(SpinTimes.Remaining);
+            var left = SpinTimes.Remaining;
+            _timeTextDisplay.SetText($"{(int)left.TotalHours:D2}:{left.Minutes:D2}");
             yield return Wait.RealSeconds(1);
         }
     }

@@ -30,7 +30,7 @@ public abstract class SpinAvailabilityState : MonoStateComponent
     {
         while (!SpinTimes.IsAbleToSpin)
         {
-            ShowTime(SpinTimes.Remaining);
+            ShowTime(SpinTimes.Remaining.FormatClock());
             yield return Wait.Seconds(1);
         }
         // The spin is ready now, so show the button at once.

@@ -77,7 +77,7 @@ public class State_HiddenTileRevealedPanel : MonoStateComponent
     void OnDiscovered(EventArgs args, DS_HiddenTile tile)
     {
         var depth = _depthProvider.GetDataSet(Actor)!.GetMultipliedDepth(MathF.Abs(tile.EntrancePoint.Position.Y));
-        _depthText.Text = FloatValueRounder.RoundToValue(depth, RoundedTo) + " m";
+        _depthText.Text = FloatValueRounder.RoundToValue(depth, RoundedTo) + "m";
         _openRequest.Raise(Actor, new(Actor.ActorID));
     }
 }

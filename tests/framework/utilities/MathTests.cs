@@ -49,6 +49,11 @@ public class MathTests
         Assert.Equal(text, TimeSpan.Parse(span).FormatDuration());
 
     [Theory]
+    [InlineData("1.02:03:04", "26:03:04")]
+    [InlineData("00:05:07", "00:05:07")]
+    public void A_clock_counts_the_hours_of_all_days(string span, string text) => Assert.Equal(text, TimeSpan.Parse(span).FormatClock());
+
+    [Theory]
     [InlineData(0, 1, 1, 0, 90)]
     [InlineData(1, 0, 0, 1, 270)]
     [InlineData(1, 0, 1, 0, 0)]

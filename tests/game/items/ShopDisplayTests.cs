@@ -212,14 +212,14 @@ public class ShopDisplayTests : AdsGame
                 "MultiStateComponent", "ItemDisplayTimeLockedSetCostTextState", "ItemDisplayTimeLockedSetRemainingTextState",
                 { "type": "ItemDisplayTimeLockedNormalBuyState", "currencyKP": "Coin" } ] },
             """);
-        Assert.StartsWith("1d 2h", Text("Text"));
+        Assert.StartsWith("26:29:", Text("Text"));
         Assert.Equal("53", Text("Cost"));
         Own("Coin", 52);
         DoubleClick("Pay");
         Assert.True(Runs("Locked"));
 
         Play("later 24 hours\nwait 1.1");
-        Assert.StartsWith("2h 29m", Text("Text"));
+        Assert.StartsWith("02:29:", Text("Text"));
         DoubleClick("Pay");
         Assert.True(Runs("Yes"));
         KillAndStart();

@@ -110,3 +110,14 @@ public class BoostTokenTests : AdsGame
         Play("give InfiniteCargoToken\nwait 0.5\nuntil BoostMarker\ngive BombFactory\nuntil gone BoostMarker");
     }
 }
+
+public class BoostClockTests
+{
+    [Theory]
+    [InlineData(59.5f, "01:00")]
+    [InlineData(58.5f, "00:58")]
+    [InlineData(3599.4f, "59:59")]
+    [InlineData(3725, "01:02:05")]
+    public void The_clock_rounds_to_seconds(float seconds, string shown) =>
+        Assert.Equal(shown, BoostPurchaseRemainingTimeDisplay.Format(seconds));
+}

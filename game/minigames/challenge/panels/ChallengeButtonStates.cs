@@ -184,7 +184,9 @@ public class State_CollectChallengeMinePointNotificationBottom : MonoStateCompon
         else if (Saved.CurrentChallenge is not { } challenge) Show(_joinNowDisplay);
         else if (Saved.IsChallengeRunning)
         {
-            _challengeInProgressText.Text = challenge.GetTimeLeft(Clock.LocalTime).FormatDuration();
+            var left = challenge.GetTimeLeft(Clock.LocalTime);
+            _challengeInProgressText.Text =
+                left.TotalHours < 1 ? $"{left.Minutes:D2}m {left.Seconds:D2}s" : $"{(int)left.TotalHours:D2}h {left.Minutes:D2}m";
             Show(_challengeInProgressDisplay);
         }
         else

@@ -112,7 +112,7 @@ public class State_GuessEventCamera : MonoStateComponent
         var halfView = float.DegreesToRadians(_virtualCamera.FieldOfView / 2);
         _virtualCamera.transform.Position = new(0, middle, -(MathF.Max(distance, MinHeight) / 2) / MathF.Tan(halfView));
         _rulerSprite.transform.Position = _rulerSprite.transform.Position with { Y = middle };
-        _depthText.Text = (distance * Metres.PerUnit).RoundToInt() + " m";
+        _depthText.Text = (distance * Metres.PerUnit).RoundToInt() + "m";
         StartRoutine(ShowRuler(distance - ViewMargins));
         UntilExit(StopAllRoutines);
     }

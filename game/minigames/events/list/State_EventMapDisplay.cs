@@ -66,7 +66,8 @@ public class State_EventMapDisplay : ItemKeyOwnerBaseState
     {
         while (true)
         {
-            Display.RemainingTimeTexts.Write((MapInfo.EventStartTime - Clock.LocalTime).FormatDuration());
+            var left = MapInfo.EventStartTime - Clock.LocalTime;
+            Display.RemainingTimeTexts.Write($"{(int)left.TotalHours}h {left.Minutes}min");
             yield return _minute;
         }
     }

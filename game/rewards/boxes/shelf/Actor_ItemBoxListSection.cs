@@ -100,7 +100,7 @@ public class Actor_ItemBoxListSection : CoreActor
         _limitedSlotContainer.SetActive(isLimited);
         _unlimitedSlotContainer.SetActive(!isLimited);
         if (!isLimited) return;
-        _limitedSlotCountText.Text = "Max slots: " + _itemBox.StackLimitCount;
+        _limitedSlotCountText.Text = "Max Slot : " + _itemBox.StackLimitCount;
         if (_itemBox.UnlimitedStackIAPKey is { } product) SpawnPurchaseCard(product);
     }
 

@@ -128,7 +128,8 @@ public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
         _unlockWithAdButton.sceneObject.SetActive(!isReady);
         _readyToOpenDisplay.SetActive(isReady);
         _unlockButton.sceneObject.SetActive(isReady);
-        if (!isReady) _remainingTimeTexts.Write(left.FormatDuration());
+        if (!isReady)
+            _remainingTimeTexts.Write(left.TotalHours < 1 ? left.FormatDuration() : $"{(int)left.TotalHours}h {left.Minutes}m");
     }
 
     public override bool CanUnlock()
