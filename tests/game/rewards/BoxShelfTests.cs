@@ -25,8 +25,9 @@ public class BoxShelfTests : SavedDig
         Slots[0].OnUnlockButtonClicked();
         Slots[0].OnUnlockButtonClicked();
 
-        // A click during the shaking animation does not skip the first item.
-        Play("push NextItem\nwait 0.2\ntap Enter\nwait 1.2\nuntil \"Energy Cell\"\ntap Enter\nuntil \"Golden Key\"\nempty-box\npush Collect\nwait 1");
+        // An item waits for a click. Those while the box still shakes, or just when the item comes out, do not count.
+        Play("push NextItem\nwait 0.2\ntap Enter\nuntil \"Energy Cell\"\ntap Enter\nwait 5\nuntil \"Energy Cell\"\ntap Enter\nuntil \"Golden Key\"");
+        Play("empty-box\npush Collect\nwait 1");
         Assert.False(IsShowingRewards);
         Assert.Equal(1, openings);
 
@@ -91,7 +92,7 @@ public class BoxShelfTests : SavedDig
     public void The_button_stays_when_the_last_box_leaves_a_key()
     {
         ComeHomeWith("give SupplyBox");
-        Play("push Boxes\npush Open\nempty-box\npush Collect\nuntil Dig\nuntil Boxes");
+        Play("push Boxes\npush Open\nempty-box\npush Collect\nuntil BoxShelfPanel/Empty\npush BoxShelfPanel/Close\nuntil Dig\nuntil Boxes");
     }
 
     [Theory]

@@ -145,7 +145,7 @@ public class FeatureLessonTests : GameStart
         Assert.True(Progress.OpenItemBoxTutorialCompleted.Value);
         Play("empty-box\nwait 2");
         if (OnScreen.FindShowing("Collect").Any()) Play("push Collect");
-        Play("until gone BoxShelfPanel/Dialog");
+        Play("push BoxShelfPanel/Close\nwait 1");
         AssertFree();
     }
 

@@ -1,18 +1,16 @@
 namespace Blastrix;
 
 /// <summary>
-/// Opens the panel's boxes, and then shows their contents one by one. Everything continues by itself, or earlier with a click. The contents
-/// are saved before they are shown.
+/// Opens the panel's boxes with a click, and then shows their contents one by one, each until the next click. The contents are saved before
+/// they are shown.
 /// </summary>
 public class State_ChestObtainedPanel : ObtainedItemDisplaysState
 {
     const int MinScrolledItems = 4;
     /// <summary>How long clicks are ignored if the box's animation never releases the item.</summary>
     const float LongestAnimation = 2;
-    /// <summary>How long a closed box is shown without a click.</summary>
-    const float ClosedSeconds = 1.2f;
-    /// <summary>How long an item is shown without a click.</summary>
-    const float ShownSeconds = 1.5f;
+    /// <summary>The time from an item's release until the player has seen it.</summary>
+    const float SecondsToSee = 0.5f;
     const string PromptTrigger = "ShowOpen";
     static readonly Vector2 _chestPosition = new(0, 650);
 
@@ -65,13 +63,6 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
         chest.transform.ResetLocalValues();
         ((RectTransform)chest.transform).AnchoredPosition = _chestPosition;
         chest.GetDataSet<IVar<ItemKeyProvider>>().Value = SpawnedChestKey!;
-        StartRoutine(OpenByItself());
-    }
-
-    IEnumerator OpenByItself()
-    {
-        yield return Wait.Seconds(ClosedSeconds);
-        if (!_isOpened) OpenChest();
     }
 
     public void ContinueButtonClicked()
@@ -148,13 +139,14 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
 
     void OnItemOut() => _isItemOut = true;
 
-    // Clicks only count when the item is visible, or a double click would skip it.
+    // Clicks only count when the player has seen the item, or one too many would skip it.
     IEnumerator ClickOnItem()
     {
         _isItemOut = false;
         for (var latest = Clock.Now + LongestAnimation; !_isItemOut && Clock.Now < latest;) yield return Wait.Frame;
+        yield return Wait.Seconds(SecondsToSee);
         _isContinueSpawnClicked = false;
-        for (var latest = Clock.Now + ShownSeconds; !_isContinueSpawnClicked && Clock.Now < latest;) yield return Wait.Frame;
+        while (!_isContinueSpawnClicked) yield return Wait.Frame;
     }
 
     void OnObtainedItemSpawned(ItemKeyProviderCountPack item, IActor instance)

@@ -1,20 +1,13 @@
 namespace Blastrix;
 
-/// <summary>
-/// Fills the shelf with a section for each type of box that the player owns. Removes a section with its last box, and closes the shelf with
-/// the last section.
-/// </summary>
+/// <summary>Fills the shelf with a section for each type of box that the player owns. Removes a section with its last box.</summary>
 public class State_ItemBoxSelectPanel : MonoStateComponent
 {
-    const float QuietSeconds = 0.3f;
-
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
     [Authored] SceneObject _itemBoxListDisplayBlueprint;
     [Authored] Transform _spawnParent;
-    /// <summary>Shown if the shelf is opened without any boxes.</summary>
+    /// <summary>Shown if there are no boxes.</summary>
     [Authored] SceneObject _emptyText;
-    /// <summary>The layer of the panels that show what was in a box.</summary>
-    [Authored] GenericKey _rewardLayer;
     IInventory _inventory = null!;
 
     public DS_ItemDisplays ItemDisplays => _itemDisplays.Required;
@@ -29,14 +22,13 @@ public class State_ItemBoxSelectPanel : MonoStateComponent
     {
         base.OnEnter();
         SpawnItemBoxDisplays();
-        _emptyText.SetActive(ItemDisplays.ItemKeyMainDictionary.Count == 0);
+        UpdateEmptyText();
         foreach (var key in ItemDisplays.ItemKeyMainDictionary.Keys) _inventory.RegisterItemChange(key, OnItemCountChanged);
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        StopAllRoutines();
         foreach (var key in ItemDisplays.ItemKeyMainDictionary.Keys) _inventory.UnregisterItemChange(key, OnItemCountChanged);
         ItemDisplays.Clear(alsoStopActors: true, alsoDestroyActors: true);
     }
@@ -61,18 +53,8 @@ public class State_ItemBoxSelectPanel : MonoStateComponent
             display.sceneObject.Destroy();
         }
         _inventory.UnregisterItemChange(itemKey, OnItemCountChanged);
-        if (ItemDisplays.ItemKeyMainDictionary.Count == 0) StartRoutine(CloseAfterRewards());
+        UpdateEmptyText();
     }
 
-    // Closed earlier, the shelf would end the tutorial that is completed by the contents of the box.
-    IEnumerator CloseAfterRewards()
-    {
-        var rewards = GlobalDataSets.GetDataSet<ToggleableGroupDataSet>(_rewardLayer.ID);
-        for (var quiet = 0f; quiet < QuietSeconds; quiet += Clock.RealDelta)
-        {
-            if (rewards.OpenedOrOpening is not null) quiet = 0;
-            yield return Wait.Frame;
-        }
-        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
-    }
+    void UpdateEmptyText() => _emptyText.SetActive(ItemDisplays.ItemKeyMainDictionary.Count == 0);
 }
