@@ -48,7 +48,7 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
     {
         get
         {
-            if (!IsFromElsewhere || IsJustFetched) return false;
+            if (!IsFromElsewhere) return false;
             if (IsReplaced) return true;
             return Math.Abs(DugHere - DugElsewhere) > LeastDifference ? DugElsewhere > DugHere : _uploaded.IsNewerThan(itemsChanged);
         }
@@ -71,9 +71,14 @@ public sealed class SaveComparison(DS_SyncDataSaveDates dates, float secondsDug,
     }
 
     /// <summary>Limits restarts to one per minute, even if a faulty server always claims to have a newer save.</summary>
-    public bool IsJustFetched => (Clock.UtcTime - LocalDate(FetchedKey)).Duration() < TimeSpan.FromMinutes(1);
+    public bool IsJustFetched => (Clock.UtcTime - Fetched).Duration() < TimeSpan.FromMinutes(1);
 
-    public void NoteFetched() => dates.LocalDatasetUpdateDates[FetchedKey] = Clock.UtcTime;
+    /// <summary>When this computer last took over a downloaded save.</summary>
+    public DateTime Fetched
+    {
+        get => LocalDate(FetchedKey);
+        set => dates.LocalDatasetUpdateDates[FetchedKey] = value;
+    }
 
     /// <summary>
     /// Call it if the files in the cloud belong to different uploads. This computer then waits until the upload is complete or abandoned.

@@ -139,7 +139,10 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     SaveComparison Compare() =>
         new(SyncDataSaveDates, _totalReleaseTime.Value, LocalLastDataUpdateDate.GetValueOrDefault(GameSync.InventoryDataSetUpdateTimeKey));
 
-    /// <summary>Downloads the cloud's save if it is newer, whatever was requested. Otherwise uploads what has changed here.</summary>
+    /// <summary>
+    /// Downloads the cloud's save if it is newer, whatever was requested. Otherwise uploads what has changed here. As long as a newer save
+    /// cannot be taken over, nothing is uploaded, because that would replace it.
+    /// </summary>
     void Settle(SaveComparison save, CloudDataSyncRequest request)
     {
         if (save.IsConflict)
@@ -219,8 +222,8 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     async Task DownloadAsync(CloudDataSyncRequest request, SaveComparison save)
     {
         var isWanted = request.DownloadAllDatabaseData || request.DownloadSaveFiles;
-        var needsFiles = !request.UploadSaveFiles
-            && (request.DownloadSaveFiles || request.DownloadDatabaseIfNeeded && save.IsCloudAhead && !CloudConnection.IsOnThisComputer);
+        var needsFiles = !request.UploadSaveFiles && (request.DownloadSaveFiles
+            || request.DownloadDatabaseIfNeeded && save.IsCloudAhead && !save.IsJustFetched && !CloudConnection.IsOnThisComputer);
         var (download, documents) = (new CloudDownload(), new CloudDatabaseDataDownloadRequest());
         List<CloudSyncRequestType> arrived = [], failed = [];
         if (request.DownloadAllDatabaseData || request.DownloadDatabaseIfNeeded)
@@ -265,11 +268,10 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     bool TryApply(CloudDownload download, SaveComparison save)
     {
         // After the restart there is nothing left to do for a waiting request.
-        var waiting = WaitingSyncRequest;
-        WaitingSyncRequest = null;
-        save.NoteFetched();
+        var (waiting, fetched) = (WaitingSyncRequest, save.Fetched);
+        (WaitingSyncRequest, save.Fetched) = (null, Clock.UtcTime);
         if (download.WriteAndRestart()) return true;
-        WaitingSyncRequest = waiting;
+        (WaitingSyncRequest, save.Fetched) = (waiting, fetched);
         if (download.Refusal == DownloadRefusal.CutOff) save.NoteCutOff();
         GameSync.LastProblem = download.Refusal switch
         {

@@ -263,6 +263,37 @@ public sealed class CloudSyncTests : SavedDig
         Assert.Equal(coins, Coins);
     }
 
+    /// <summary>A sync takes a moment, so the check a minute after a failed download is less than a minute after its end.</summary>
+    [Theory]
+    [InlineData("full disk")]
+    [InlineData("later version")]
+    [InlineData("cut-off upload")]
+    public void Who_cannot_take_over_a_newer_save_never_replaces_it(string obstacle)
+    {
+        backend.IsServer = true;
+        Begin();
+        backend.Delay = 0.3f;
+        var coins = Coins;
+        foreach (var step in (string[])["away", "12", "A", "back", "300", "check", "away", "B"]) Take(step);
+
+        var inTheWay = new DirectoryInfo(Path.Combine(saves, "unfinished.saves"));
+        if (obstacle == "full disk")
+        {
+            AllowError("The game cannot be saved");
+            SaveStore.Local.Flush();
+            inTheWay.Create();
+        }
+        else backend.Distort = (call, answer) => answer is not byte[] file || !call.Contains(".save") ? answer
+            : obstacle == "later version" ? "{\"version\": 99, "u8.ToArray() : file[..^10];
+        foreach (var step in (string[])["back", "check", "check", "check"]) Take(step);
+        Assert.Equal(coins + 12, Coins);
+
+        backend.Distort = null;
+        if (inTheWay.Exists) inTheWay.Delete();
+        foreach (var step in (string[])["check", "check"]) Take(step);
+        Assert.Equal(coins + 300, Coins);
+    }
+
     [Theory]
     [InlineData("A", "Get DatasetUpdateTime", "Set Inventory", "Put ", "FirstMap.save")] // while it uploads
     [InlineData("B", "Get DatasetUpdateTime", "Call listUsersFiles", "FirstMap.save")]    // while it downloads
