@@ -9,22 +9,45 @@ namespace Norvane;
 public static class ReplacedSaves
 {
     public const string FolderName = "replaced";
+    const string NameFormat = "yyyy-MM-dd HH.mm";
     const int MaxKept = 10;
 
-    /// <summary>Copies the save files of the folder, and deletes the oldest copy if there are too many.</summary>
+    /// <summary>Copies the save files of the folder, and deletes another copy if there are too many.</summary>
     /// <exception cref="IOException">The copy cannot be written, so the save must not be replaced.</exception>
     internal static void Keep(string folder)
     {
         var files = Directory.GetFiles(folder, "*" + SaveStore.Extension);
         if (files.Length == 0) return;
         var copies = Path.Combine(folder, FolderName);
-        var copy = SafeFile.FreeName(Path.Combine(copies, Clock.LocalTime.ToString("yyyy-MM-dd HH.mm", CultureInfo.InvariantCulture)));
+        var copy = SafeFile.FreeName(Path.Combine(copies, Clock.LocalTime.ToString(NameFormat, CultureInfo.InvariantCulture)));
         foreach (var file in files)
             if (SafeFile.Read(file) is { } content) SafeFile.Replace(Path.Combine(copy, Path.GetFileName(file)), content);
         AskNextTime(new(copy));
         Log.Info($"The old save is kept in {copy}.");
-        foreach (var old in Directory.GetDirectories(copies).Order(StringComparer.Ordinal).SkipLast(MaxKept)) TryDelete(old);
+        var all = Directory.GetDirectories(copies).Where(other => DateOf(other) is not null).Order(StringComparer.Ordinal).ToArray();
+        if (all.Length > MaxKept) TryDelete(LeastWorthKeeping(all));
     }
+
+    /// <summary>
+    /// Returns the copy that was made soonest after the previous one, but neither the latest nor the one that was played the longest. So a
+    /// faulty server that replaces the save every minute only crowds out its own saves, whatever progress they claim to have.
+    /// </summary>
+    static string LeastWorthKeeping(string[] copies)
+    {
+        var longestPlayed = copies.MaxBy(SecondsPlayed);
+        return copies.Zip(copies[1..]).SkipLast(1).Where(pair => pair.Second != longestPlayed)
+            .MinBy(pair => DateOf(pair.Second) - DateOf(pair.First)).Second;
+    }
+
+    /// <summary>Returns null for a folder that the player has named.</summary>
+    static DateTime? DateOf(string copy) =>
+        DateTime.TryParseExact(string.Concat(Path.GetFileName(copy).Take(NameFormat.Length)), NameFormat, CultureInfo.InvariantCulture,
+            default, out var date) ? date : null;
+
+    static double SecondsPlayed(string copy) =>
+        GlobalDataSets.TryGetDataSet<ICoreApplicationPersistentDataSet>() is DS_CloudSyncedApplicationPersistent here
+            ? new SaveStore(copy).Load<DS_CloudSyncedApplicationPersistent?>(here.SaveKey, here.SavePath + SaveStore.Extension, null)
+                ?.ApplicationPlayDuration ?? 0 : 0;
 
     /// <summary>Otherwise the sync would replace it again for the same reason.</summary>
     static void AskNextTime(SaveStore copy)

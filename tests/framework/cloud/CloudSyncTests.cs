@@ -178,6 +178,34 @@ public sealed class CloudSyncTests : IDisposable
         Assert.Throws<ArgumentException>(() => files.GetOrAddSaveFile("../Moon"));
     }
 
+    [Theory]
+    [InlineData(60, 10, 20)] // a server replaces the save every minute, even by saves that claim to be further ahead
+    [InlineData(10, 60, 5)]
+    public void The_save_that_was_played_the_longest_and_the_first_are_not_crowded_out(int first, int third, int others)
+    {
+        InstallSyncState();
+        GlobalDataSets.SetDataSet(new DS_AuthenticationPersistent());
+        var application = new DS_CloudSyncedApplicationPersistent();
+        GlobalDataSets.SetDataSet(application);
+        var now = new DateTimeOffset(2031, 4, 5, 12, 0, 0, TimeSpan.Zero);
+        Clock.WallClock = () => now;
+        for (var number = 1; number <= 30; number++)
+        {
+            application.ApplicationPlayDuration = number switch { 1 => first, 3 => third, _ => others };
+            SaveStore.Local.Save(application.SaveKey, application.SavePath + ".save", application);
+            SaveStore.Local.Save("Number", "Default.save", number);
+            Assert.True(SaveStore.Local.Flush());
+            ReplacedSaves.Keep(folder);
+            now = now.AddMinutes(1);
+        }
+        var kept = Directory.GetDirectories(Path.Combine(folder, ReplacedSaves.FolderName))
+            .Select(copy => new SaveStore(copy).Load("Number", "Default.save", 0)).ToList();
+        Assert.Equal(10, kept.Count);
+        Assert.Contains(1, kept);
+        Assert.Contains(30, kept);
+        if (third > first) Assert.Contains(3, kept);
+    }
+
     [Fact]
     public void A_request_tells_how_each_stage_went()
     {
