@@ -14,8 +14,8 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
     [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = DSVarGetter<Bounds>.SingleGlobal();
     [Authored] SceneObject? _depthDisplayContentBlueprint;
     [Authored] SceneObject? _minimapPanelContentBlueprint;
-    /// <summary>If true, ignores objects from density curves unless they are important. For ore there would be a thousand icons.</summary>
-    [Authored] bool _skipScattered;
+    /// <summary>The icons of strewn ore. There is so much of it that the usual ones would cover the map.</summary>
+    [Authored] DS_MiniMapContentItem? _strewnIcons;
 
     DS_MiniMapContentItem? _miniMapContentItem;
     string _miniMapItemID = "";
@@ -31,14 +31,14 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        Placement.KeyPlacement.TryGetDataSet(out _miniMapContentItem);
+        if (Placement.KeyPlacement.TryGetDataSet(out _miniMapContentItem) && Placement is MineResourcePlacementCurve { IsImportantBury: false })
+            _miniMapContentItem = _strewnIcons ?? _miniMapContentItem;
     }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         if (_miniMapContentItem is null) return;
-        if (_skipScattered && Placement is MineResourcePlacementCurve { IsImportantBury: false }) return;
         var pack = TerrainSpawnedItemPack;
         var save = pack.SpawnedItemsSave;
         _miniMapItemID = $"{pack.InstalledID}-{_idDataset.Value}-";
@@ -119,7 +119,9 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
     {
         if (health > 0 || !RegisteredIDs.Remove(index, out var id)) return;
         MapGlobal.RemoveMiniMapContent<MiniMapContent_BuriedTerrainSpawnedItem>(id);
-        DS_MiniMapGlobalPersistent.GlobalSingle.RemoveSelectedNavigationContent(id); // or its arrow would lead to an empty hole
+        var saved = DS_MiniMapGlobalPersistent.GlobalSingle;
+        saved.RemoveDiscoveredItem(id);
+        saved.RemoveSelectedNavigationContent(id); // or its arrow would lead to an empty hole
     }
 
     void OnMoved(int index)

@@ -75,7 +75,7 @@ public class SonarTests : GameStart
         StartWithOreAt(30);
         Assert.Equal(Pack(Vein).SpawnedActors.Length, ContentsOf(Vein).Length);
         Assert.Empty(ContentsOf(Buried));
-        Assert.Empty(ContentsOf(Scattered));
+        Assert.Equal(Pack(Scattered).SpawnedItemsSave.Positions.Length, ContentsOf(Scattered).Length);
         Assert.All(ContentsOf(Important), content => Assert.Equal(MiniMapContentTag.SonarDetectable, content.Tag));
         Assert.All(ContentsOf(Vein), content => Assert.Equal("GlintMapIcon", content.MiniMapPanelBlueprint!.name));
 
