@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// Shows one bar at a time in the upper strip. A bar replaces one of equal or lower priority at once; otherwise it is queued.
-/// When a bar's time is up, the queued bar with the highest priority follows, and finally the default bar.
+/// When a bar's time is up, the queued bar with the lowest priority follows, and finally the default bar.
 /// </summary>
 public class State_InGameUpperDisplays : MonoStateComponent
 {
@@ -73,7 +73,7 @@ public class State_InGameUpperDisplays : MonoStateComponent
             if (data.MaxDuration > 0) this.StartCleanRoutine(OpenBackRoutine(data.MaxDuration), ref _progressBarRoutine);
             return;
         }
-        if (!Strip.ActivationQueue.Contains(bar)) Strip.ActivationQueue.AddToOrderedList(bar, static other => DataOf(other).Priority);
+        if (!Strip.ActivationQueue.Contains(bar)) Strip.ActivationQueue.AddToOrderedList(bar, static other => -DataOf(other).Priority);
     }
 
     void OnHideEvent(EventArgs args, IActor bar)
@@ -120,9 +120,10 @@ public class State_InGameUIHPBar : AttributeHandleOwnerState
 
     protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue)
     {
+        if (newValue >= oldValue) return; // healing does not change an open bar
         if (_toggleableDataset.Required.IsOpeningOrOpened) Refresh();
         else StartFrom(oldValue);
-        if (newValue < oldValue) _tryShow.Raise(Actor, Actor);
+        _tryShow.Raise(Actor, Actor);
     }
 
     // When the bar opens, animate from the health before the hit, not from the last value that it showed.

@@ -46,8 +46,8 @@ public class UpperStripTests : Yard
     // Plus requests a bar, minus hides it, and a dot waits for a second. The second text is what is shown after each step.
     [InlineData("+2 . . .", "2 for 3|2 for 3|2 for 3|0")]
     [InlineData("+2 +1 . . . . .", "2 for 3|2 for 3|2 for 3|2 for 3|1 for 2|1 for 2|0")]
-    // The most important one first.
-    [InlineData("+4 +1 +2 +1 . . . . . .", "4 for 1|4 for 1|4 for 1|4 for 1|2 for 3|2 for 3|2 for 3|1 for 2|1 for 2|0")]
+    // The least important one first.
+    [InlineData("+4 +2 +1 +2 . . . . . .", "4 for 1|4 for 1|4 for 1|4 for 1|1 for 2|1 for 2|2 for 3|2 for 3|2 for 3|0")]
     [InlineData("+2 -1 -2", "2 for 3|2 for 3|0")]
     // A bar that was replaced must be requested again.
     [InlineData("+2 . +4 .", "2 for 3|2 for 3|4 for 1|0")]
@@ -87,8 +87,8 @@ public class UpperStripTests : Yard
         health.Current = 41.6f;
         Assert.Equal(("Health", "42"), (Shown, Number));
         Assert.Equal(0.416f, Find("Bars/Health/Fill").GetComponent<Progressor>()!.TargetValue, 0.001f);
-        health.Current = 70; // healing does not open the bar, but an open one is updated
-        Assert.Equal("70", Number);
+        health.Current = 70; // healing changes nothing until the next hit
+        Assert.Equal("42", Number);
         health.Current = 30;
         Assert.Equal("30", Number);
     }
