@@ -1,11 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Unlocks the Cargo upgrade as soon as the unit's cargo is nearly full, after the first tutorials.</summary>
+/// <summary>Unlocks the Cargo upgrade the first time that the unit's cargo is full after the first tutorials.</summary>
 public class State_CargoUpgradeLogic : MonoStateComponent
 {
-    /// <summary>The share of free space.</summary>
-    const float NearlyFull = 0.05f;
-
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistentDataset = DSGetter<DS_TutorialPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _blastrixUpgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _cargoAttributeKey = new();
@@ -24,10 +21,8 @@ public class State_CargoUpgradeLogic : MonoStateComponent
     void OnRoomChanged(IActor? unit, float oldRoom, float room)
     {
         var tutorial = _tutorialPersistentDataset.Required;
-        if (!IsNearlyFull(room) || IsNearlyFull(oldRoom) || tutorial.InitialStage != InitialTutorialStage.Completed) return;
+        if (room > 0 || oldRoom <= 0 || tutorial.InitialStage != InitialTutorialStage.Completed) return;
         tutorial.CargoUpgradeUnlocked = true;
         _blastrixUpgradeLogic.Required.UpgradeNotificationAttributeList.Add(_cargoAttributeKey.Value);
     }
-
-    bool IsNearlyFull(float room) => room < NearlyFull * _cargoAttribute.CurrentMax;
 }

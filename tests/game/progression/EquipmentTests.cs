@@ -161,9 +161,9 @@ public class EquipmentTests : LevelledGame
         var counts = DS_PlayerUpgradeLogicPersistent.GlobalSingle;
         Play("put 0 -20\nwait 0.5\nput 0 -5\nwait 0.5");
         Assert.InRange(Logic.MaxDepthInLastRun, 19.5f, 23);
-        Play("haul Copper 38\nwait 0.2");
+        Play("haul Copper 39\nwait 0.2");
         Assert.False(Tutorial.CargoUpgradeUnlocked);
-        Play("haul Copper 1\nwait 0.2"); // there is room for one more, but the HUD already says that it is full
+        Play("haul Copper 1\nwait 0.2");
         Assert.True(Tutorial.CargoUpgradeUnlocked);
 
         Logic.PowerUpgradeEverNeededInLastRun = true;
