@@ -18,7 +18,7 @@ public class ControlFloatingScoreTextsState : MonoStateComponent
 
     void OnScore(EventArgs args, int score)
     {
-        if (ScoreTexts.AreMeaningless || _cameraFollowTarget.Value.OrNull() is not { } target) return;
+        if (_cameraFollowTarget.Value.OrNull() is not { } target) return;
         GOPool!.Retrieve(_floatingScoreTextPrefab)!.GetComponent<FloatingScoreText>()!
             .SetTextAndPlay(target.Position + new Vector3(0, _scoreTextOffset, -InFront), score.ToString());
     }
@@ -47,7 +47,6 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
 
     void OnScore(EventArgs args, RadialScoreEndArgs burst)
     {
-        if (ScoreTexts.AreMeaningless) return;
         if (burst.TotalScore > MaxScoreForOneText) StartRoutine(ShowOnWalls(burst));
         else if (burst.TotalScore > 0) ShowAtUnit(burst.TotalScore);
     }
@@ -91,10 +90,4 @@ public class ControlFloatingRadialScoreTextsState : MonoStateComponent
 
     void ShowAtUnit(int score) => TakeText().SetTextAndPlay(Actor.FinalUser.MovementTransform.Position + _inFront, score.ToString());
     FloatingScoreText TakeText() => GOPool!.Retrieve(_floatingScoreTextPrefab)!.GetComponent<FloatingScoreText>()!;
-}
-
-static class ScoreTexts
-{
-    /// <summary>Score is experience. In the first run the player gets none, so the numbers would be confusing.</summary>
-    public static bool AreMeaningless => DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked;
 }
