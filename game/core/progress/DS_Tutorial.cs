@@ -19,8 +19,6 @@ public class DS_Tutorial : DataSet<DS_Tutorial>
     public ItemKeyProvider? SelectTutorialRequestedRune { get; set; }
     /// <summary>Call it to start the sonar tutorial.</summary>
     public Action? SonarUsageTutorialRequested { get; set; }
-    /// <summary>The number of sonar uses when the first run of this session began.</summary>
-    public int? FirstSonarUses { get; set; }
     public Dictionary<string, TutorialInfo> RunningTutorials { get; } = [];
 
     /// <summary>Does nothing if the name is registered already.</summary>

@@ -22,11 +22,14 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     static int SonarUses =>
         GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().UsedAbilityDictionary?.GetValueOrDefault(SonarAbility.MinimizedKey) ?? 0;
 
+    /// <summary>Whether there is only a button that does not react yet, and no panel to open.</summary>
+    bool IsOnlyAbilityRecharging => Actor.GetDataSet<DS_IToggleable>().IsClosed && _sonarActor.sceneObject.IsActive
+        && !BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(SonarAbility);
+
     protected override void OnEnter()
     {
         base.OnEnter();
         var tutorial = Tutorial;
-        tutorial.FirstSonarUses ??= SonarUses;
         tutorial.SonarUsageTutorialRequested += OnSonarUsageTutorialRequested;
         UntilExit(() => tutorial.SonarUsageTutorialRequested -= OnSonarUsageTutorialRequested);
     }
@@ -53,10 +56,6 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 
     void OnSonarUsageTutorialRequested()
     {
-        // A recharging sonar has just been used, and its button would not react.
-        var isRecharging = EverUsedSonar
-            && !BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(SonarAbility);
-        // No reminder if the player has used it since the start of the game.
-        if (!Step.HasBegun && Step.MayFocus && !isRecharging && SonarUses == Tutorial.FirstSonarUses) Teach();
+        if (!Step.HasBegun && Step.MayFocus && !IsOnlyAbilityRecharging) Teach();
     }
 }

@@ -25,11 +25,6 @@ public class Tutorial_BombToggle : PausingHint
     {
         if (!CanShow || Progress.SpecialBombStage != SpecialBombTutorialStage.Completed) return;
         if (BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y <= -GreatestDepth) return;
-        if (DS_FireMode.GlobalSingle.Chosen != PlayerBlastrixExplodeInputState.ExplodeOnInputRelease)
-        {
-            IsCompleted = true; // the player has already found the button
-            return;
-        }
         Log.Info("Bomb Toggle Tutorial");
         Preload();
         StartRoutine(MainRoutine(Delay, BombCounter, _ => { }));

@@ -167,16 +167,12 @@ public class FeatureLessonTests : GameStart
         Assert.Equal(1, Progress.SonarUsageShowCount);
         AssertFree();
         DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
-        AssertFree(); // it is recharging
-        if (!hasMagnet) return;
-
-        Assert.True(game.Until(() => PlayerStatus.CanUse("SonarAbility"), 60));
-        DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
-        AssertFree(); // a player who has just used it needs no reminder
-
-        Play(GoHome + "wait 1\ntap Enter\nstate Release\nwait 1");
-        DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
-        AssertFree(); // nor in the next run
+        if (hasMagnet)
+        {
+            Follow("FoldOut"); // a reminder of the panel is enough
+            Assert.Equal(2, Progress.SonarUsageShowCount);
+        }
+        AssertFree(); // the only ability's button does not react yet
     }
 
     [Fact]
