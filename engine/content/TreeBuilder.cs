@@ -1,14 +1,14 @@
 namespace Engine;
 
 /// <summary>
-/// Builds the object trees of blueprints and scenes, each when it is first needed. A tree gets its objects and components first, so
-/// that any name can be resolved; then the fields are filled in file order. A tree that such a field reaches into joins the batch.
+/// Builds the object trees of blueprints and scenes, each when it is first needed, in two passes. The first one creates all objects and
+/// components, and notes a task for each of their fields. The second one sets the fields, which can then refer to any object. If a field
+/// refers to a tree that is not built yet, that tree is added to the same batch.
 /// </summary>
 sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 {
     /// <summary>
-    /// What a file describes as its <paramref name="member"/>. The nodes may go between two trees that need them, and are parsed again
-    /// then.
+    /// The part of a file that describes a tree. Its parsed nodes can be collected when no tree needs them; then the file is parsed again.
     /// </summary>
     internal sealed class Source(ContentFile file, string member, ContentNode node)
     {
@@ -26,34 +26,35 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         public bool IsOpen { get; set; }
     }
 
-    /// <summary>Trees that are filled and finished together, as they may refer to each other's components.</summary>
+    /// <summary>Trees that are completed together, because they can refer to each other's components.</summary>
     internal sealed class Batch
     {
         public List<SceneObject> Trees { get; } = [];
-        public List<(SceneAsset Scene, SceneObject Ground)> Scenes { get; } = [];
+        public List<(SceneAsset Scene, SceneObject Root)> Scenes { get; } = [];
     }
 
     enum Step { Defaults, Fields, OwnField, Overrides, SceneRoots }
 
     /// <summary>
-    /// Work that waits until the trees have their objects. There are some hundred thousand, so this is data and not a closure.
+    /// A field or fields to set in the second pass. Paths in the node begin at the target or at the root. There are some hundred thousand
+    /// tasks, so this is data and not a closure.
     /// </summary>
-    readonly record struct Filling(Step Step, EngineObject Target, ContentNode Node, SceneObject Top, string Name = "");
+    readonly record struct FieldTask(Step Step, EngineObject Target, ContentNode Node, SceneObject Root, string Name = "");
 
-    const int MaxSpareFillings = 1024;
+    const int MaxSpareTasks = 1024;
 
     static readonly string[] _objectFields =
         ["name", "active", "layer", "tag", "position", "rotation", "scale", "rect", "components", "children", "set"];
 
     readonly Dictionary<SceneObject, Source> _blueprints = [];
-    readonly List<Filling> _fillings = [];
+    readonly List<FieldTask> _fieldTasks = [];
     readonly List<SceneAsset> _scenes = [];
 
-    /// <summary>Collects the trees until their fields are filled. The first batch is that of the data assets.</summary>
+    /// <summary>The trees whose fields are not set yet; null if there are none. At the start, all data assets share a batch.</summary>
     Batch? _batch = new();
 
     /// <summary>
-    /// While another blueprint is being copied into a tree: the nodes that brought it in, as in <see cref="ContentSource"/>.
+    /// While the contents of another blueprint are added to a tree, the nodes that name it: see <see cref="ContentSource"/>.
     /// </summary>
     (ContentNode? Extension, ContentNode? Placement) _inclusion;
 
@@ -64,7 +65,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         _blueprints[root] = source;
         root.PendingBuild = () => Build(() =>
         {
-            Grow(root, source.Node, root, "extends");
+            AddContents(root, source.Node, root, "extends");
             _batch!.Trees.Add(root);
         });
         return root;
@@ -76,11 +77,11 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         _scenes.Add(scene);
         scene.PendingBuild = () => Build(() =>
         {
-            var ground = SceneObject.Unplaced(scene.name);
+            var root = SceneObject.Unplaced(scene.name);
             var objects = source.Node;
-            reader.Guarded(() => AddChildren(ground, objects, ground));
-            _fillings.Add(new(Step.SceneRoots, scene, objects, ground));
-            _batch!.Scenes.Add((scene, ground));
+            reader.Guarded(() => AddChildren(root, objects, root));
+            _fieldTasks.Add(new(Step.SceneRoots, scene, objects, root));
+            _batch!.Scenes.Add((scene, root));
         });
     }
 
@@ -90,38 +91,38 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         foreach (var scene in _scenes) scene.BuildIfNot();
     }
 
-    void Build(Action grow)
+    void Build(Action create)
     {
         var isAlone = _batch is null;
         _batch ??= new();
-        reader.Guarded(grow);
+        reader.Guarded(create);
         if (isAlone) Finish(Fill());
     }
 
-    /// <summary>Fills the fields of the open batch, and closes it.</summary>
+    /// <summary>Sets the fields of the open batch, and closes it.</summary>
     public Batch Fill()
     {
         // A field may bring in another tree, so loop by index.
-        for (var i = 0; i < _fillings.Count; i++)
-            try { Fill(_fillings[i]); }
+        for (var i = 0; i < _fieldTasks.Count; i++)
+            try { Fill(_fieldTasks[i]); }
             catch (ContentException error) { reader.Report(error); }
-        _fillings.Clear();
-        if (_fillings.Capacity > MaxSpareFillings) _fillings.Capacity = MaxSpareFillings;
+        _fieldTasks.Clear();
+        if (_fieldTasks.Capacity > MaxSpareTasks) _fieldTasks.Capacity = MaxSpareTasks;
         var filled = _batch!;
         _batch = null;
         return filled;
     }
 
-    void Fill(Filling filling)
+    void Fill(FieldTask task)
     {
-        var (step, target, node, top, name) = filling;
+        var (step, target, node, root, name) = task;
         switch (step)
         {
             case Step.Defaults: FieldDefaults.Complete(target); break;
-            case Step.Fields: reader.Fill(target, node, new(((Component)target).sceneObject, top), "type", "enabled", "before"); break;
-            case Step.OwnField: SetOwn((SceneObject)target, name, node, top); break;
-            case Step.Overrides: Override((SceneObject)target, node, top); break;
-            case Step.SceneRoots: ((SceneAsset)target).Roots = ChildrenOf(top); break;
+            case Step.Fields: reader.Fill(target, node, new(((Component)target).sceneObject, root), "type", "enabled", "before"); break;
+            case Step.OwnField: SetOwn((SceneObject)target, name, node, root); break;
+            case Step.Overrides: Override((SceneObject)target, node, root); break;
+            case Step.SceneRoots: ((SceneAsset)target).Roots = ChildrenOf(root); break;
         }
     }
 
@@ -131,9 +132,9 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
     public void Finish(Batch filled)
     {
         var (trees, scenes) = (filled.Trees, filled.Scenes);
-        foreach (var tree in trees.Concat(scenes.Select(scene => scene.Ground))) Each(tree, static component => Hooks.RunLoaded(component));
+        foreach (var tree in trees.Concat(scenes.Select(scene => scene.Root))) Each(tree, static component => Hooks.RunLoaded(component));
 
-        foreach (var (scene, ground) in scenes)
+        foreach (var (scene, _) in scenes)
             foreach (var root in scene.Roots)
             {
                 root.transform.SetParent(null, keepWorldPose: false);
@@ -158,36 +159,39 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         Scratch<Transform>.Return(children);
     }
 
-    /// <summary>Builds an object from its record: first the blueprint that it names, then its own additions and overrides.</summary>
-    void Grow(SceneObject at, ContentNode node, SceneObject top, string origin)
+    /// <summary>
+    /// Adds what a record describes to its object: first the contents of the blueprint that it names, as "extends" or "blueprint", then its
+    /// own members.
+    /// </summary>
+    void AddContents(SceneObject at, ContentNode node, SceneObject root, string baseMember)
     {
         if (node.Kind != NodeKind.Record) throw node.Wrong($"Expected an object written as a record, found {node}.");
-        if (node.Member(origin) is { } named)
-            try { GrowFrom(at, named, isPlaced: origin == "blueprint"); }
+        if (node.Member(baseMember) is { } named)
+            try { AddBlueprint(at, named, isPlaced: baseMember == "blueprint"); }
             catch (ContentException error) { reader.Report(error); }
 
         foreach (var (name, value) in node.MemberSpan)
-            try { GrowMember(at, name, value, top, origin); }
+            try { AddMember(at, name, value, root, baseMember); }
             catch (ContentException error) { reader.Report(error); }
     }
 
-    void GrowMember(SceneObject at, string name, ContentNode value, SceneObject top, string origin)
+    void AddMember(SceneObject at, string name, ContentNode value, SceneObject root, string baseMember)
     {
-        if (name == "components") AddComponents(at, value, top);
-        else if (name == "children") AddChildren(at, value, top);
-        else if (name == "set") _fillings.Add(new(Step.Overrides, at, value, top));
-        else if (name == "abstract" && origin == "extends")
+        if (name == "components") AddComponents(at, value, root);
+        else if (name == "children") AddChildren(at, value, root);
+        else if (name == "set") _fieldTasks.Add(new(Step.Overrides, at, value, root));
+        else if (name == "abstract" && baseMember == "extends")
         {
             if (value.AsBool() && _inclusion == default) sources.MarkAsBase(sources.Of(at)!.Value.Definition);
         }
-        else if (name != origin && (name != "name" || at == top && origin == "extends"))
+        else if (name != baseMember && (name != "name" || at == root && baseMember == "extends"))
         {
             if (name == "rect" && at.transform is not RectTransform) at.Attach(new RectTransform());
-            _fillings.Add(new(Step.OwnField, at, value, top, name));
+            _fieldTasks.Add(new(Step.OwnField, at, value, root, name));
         }
     }
 
-    void GrowFrom(SceneObject at, ContentNode named, bool isPlaced)
+    void AddBlueprint(SceneObject at, ContentNode named, bool isPlaced)
     {
         if (Assets.Matching(typeof(SceneObject), named.AsText()) is not [SceneObject found])
             throw named.Wrong($"Unknown blueprint {named}.{Spelling.Hint(named.AsText(), _blueprints.Keys.Select(other => other.name))}");
@@ -197,19 +201,19 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
 
         var outer = _inclusion;
         (source.IsOpen, _inclusion) = (true, isPlaced ? (null, named) : (outer.Extension ?? named, outer.Placement));
-        try { Grow(at, source.Node, at, "extends"); }
+        try { AddContents(at, source.Node, at, "extends"); }
         finally { (source.IsOpen, _inclusion) = (false, outer); }
     }
 
-    void AddChildren(SceneObject parent, ContentNode children, SceneObject top)
+    void AddChildren(SceneObject parent, ContentNode children, SceneObject root)
     {
         var inherited = parent.transform.Children.Count;
         foreach (var node in Slots.ItemsOf(children))
-            try { AddChild(parent, inherited, node, top); }
+            try { AddChild(parent, inherited, node, root); }
             catch (ContentException error) { reader.Report(error); }
     }
 
-    void AddChild(SceneObject parent, int inherited, ContentNode node, SceneObject top)
+    void AddChild(SceneObject parent, int inherited, ContentNode node, SceneObject root)
     {
         var name = node.Member("name")?.AsText() ?? node.Member("blueprint")?.AsText()
             ?? throw node.Wrong("An object needs a \"name\" or a \"blueprint\".");
@@ -222,7 +226,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
             child = SceneObject.Unplaced(name);
             child.transform.SetParent(parent.transform, keepWorldPose: false);
         }
-        Grow(child, node, top, "blueprint");
+        AddContents(child, node, root, "blueprint");
     }
 
     static bool IsAmongFirstChildren(SceneObject parent, int count, string name)
@@ -232,14 +236,14 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         return false;
     }
 
-    void AddComponents(SceneObject owner, ContentNode components, SceneObject top)
+    void AddComponents(SceneObject owner, ContentNode components, SceneObject root)
     {
         foreach (var node in Slots.ItemsOf(components))
-            try { AddComponent(owner, node, top); }
+            try { AddComponent(owner, node, root); }
             catch (ContentException error) { reader.Report(error); }
     }
 
-    void AddComponent(SceneObject owner, ContentNode node, SceneObject top)
+    void AddComponent(SceneObject owner, ContentNode node, SceneObject root)
     {
         if (node.Kind is not (NodeKind.Record or NodeKind.Text))
             throw node.Wrong("Expected a component: a type name, or a record with a \"type\".");
@@ -255,7 +259,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
             component = Factory.Create(type);
             owner.Attach(component);
             sources.Add(component, node, _inclusion.Extension, _inclusion.Placement);
-            _fillings.Add(new(Step.Defaults, component, node, top));
+            _fieldTasks.Add(new(Step.Defaults, component, node, root));
         }
         if (node.Kind == NodeKind.Text) return;
 
@@ -267,19 +271,19 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
             owner.ComponentList.Insert(Math.Max(1, owner.ComponentList.IndexOf(next)), component);
         }
         if (node.Member("enabled") is { } enabled) component.enabled = enabled.AsBool();
-        _fillings.Add(new(Step.Fields, component, node, top));
+        _fieldTasks.Add(new(Step.Fields, component, node, root));
     }
 
-    void SetOwn(SceneObject at, string name, ContentNode value, SceneObject top)
+    void SetOwn(SceneObject at, string name, ContentNode value, SceneObject root)
     {
         switch (name)
         {
             case "active": at.SetActiveQuietly(value.AsBool()); break;
             case "tag": at.Tag = value.AsText(); break;
             case "layer": at.Layer = Layers.Number(value); break;
-            case "rect" when at.transform is RectTransform rect: SetRect(rect, value, new(at, top)); break;
-            case "position" when at.transform is RectTransform rect: reader.SetField(rect, "anchoredPosition", value, new(at, top)); break;
-            case "position" or "rotation" or "scale": reader.SetField(at.transform, name, value, new(at, top)); break;
+            case "rect" when at.transform is RectTransform rect: SetRect(rect, value, new(at, root)); break;
+            case "position" when at.transform is RectTransform rect: reader.SetField(rect, "anchoredPosition", value, new(at, root)); break;
+            case "position" or "rotation" or "scale": reader.SetField(at.transform, name, value, new(at, root)); break;
             default: throw value.Wrong($"An object has no field \"{name}\".{Spelling.Hint(name, _objectFields)}");
         }
     }
@@ -288,7 +292,7 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
         RectNotation.Apply(rect, value, (field, written) => reader.SetField(rect, field, written, here));
 
     /// <summary>Overrides inherited values: <c>"Look/SpriteRenderer.sprite": "StickyBomb"</c>.</summary>
-    void Override(SceneObject at, ContentNode changes, SceneObject top)
+    void Override(SceneObject at, ContentNode changes, SceneObject root)
     {
         foreach (var (path, value) in changes.MemberSpan)
             reader.Guarded(() =>
@@ -306,9 +310,9 @@ sealed class TreeBuilder(ValueReader reader, ContentSources sources)
                         ?? throw value.Wrong($"\"{owner.name}\" has no child or component \"{step}\".");
                 }
                 var field = path[(dot + 1)..];
-                if (component is null) SetOwn(owner, field, value, top);
+                if (component is null) SetOwn(owner, field, value, root);
                 else if (field == "enabled") component.enabled = value.AsBool();
-                else reader.SetPath(component, field, value, new(at, top));
+                else reader.SetPath(component, field, value, new(at, root));
             });
     }
 }

@@ -25,8 +25,8 @@ public static class Drawing
     /// <summary>In world units. Pictures are sharp enough for a view of this height, even if a wider one is visible.</summary>
     const float WidestView = 8;
     /// <summary>
-    /// The mipmap level for patterns in the world, which are as large as in the widest view. In software, choosing a level for each pixel
-    /// takes a tenth of a frame. The level is one too low, which is sharper, except in software, where shaders read single pixels.
+    /// The shader variable with the mipmap level of the patterns in the world. One level for all of them is enough, and in software, a
+    /// choice for each pixel would take a tenth of a frame.
     /// </summary>
     static readonly int _worldLod = PropertyId.Of("_WorldLod");
 
@@ -161,6 +161,7 @@ public static class Drawing
         var height = 2 * camera.HalfViewAt(-camera.transform.Position.Z).Y;
         if (camera.Target is null && height > 0) _view = Math.Min(height, WidestView);
         var shrinking = height * UnitsInWorld * Screen.PixelsPerUnit / rows;
+        // Patterns are sharper one level below the matching one. In software, shaders read single pixels, so they would flicker there.
         Material.Shared.SetFloat(_worldLod,
             Gpu.IsSoftware ? MathF.Round(MathF.Log2(Math.Max(shrinking, 1))) : MathF.Log2(Math.Max(shrinking, 2)) - 1);
         if (passes is not null)

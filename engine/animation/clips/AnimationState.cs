@@ -180,6 +180,9 @@ public abstract class AnimationState
 /// <summary>The state of a playing clip.</summary>
 public sealed class ClipState : AnimationState
 {
+    /// <summary>The limit on loops whose events are raised in one frame.</summary>
+    const int MaxLoops = 1000;
+
     public ClipState(AnimationClip clip) => (Clip, Key, Mode) = (clip, clip.name, clip.Mode);
 
     public AnimationClip Clip { get; }
@@ -215,29 +218,26 @@ public sealed class ClipState : AnimationState
     {
         var events = Clip.Events;
         if (events.Count == 0) return;
-        var length = Clip.Length;
         var isBackwards = Speed < 0;
-        var (low, high) = isBackwards ? (to, from) : (from, to);
 
-        // The end of one loop is the start of the next one. An event at the start belongs to the loop that starts there.
-        var firstRound = !IsLooping ? 0 : isBackwards ? Math.Ceiling(from) - 1 : Math.Floor(from);
+        // A place between two loops belongs to the one that is played from there.
+        double LoopAt(double place) => !IsLooping ? 0 : isBackwards ? Math.Ceiling(place) - 1 : Math.Floor(place);
 
-        // Raise them loop by loop, so that a long frame skips none and keeps the order.
-        var first = Math.Floor(low) - 1;
-        var rounds = IsLooping ? (int)Math.Min(1000, Math.Floor(high) - first) : 1;
-        for (var r = 0; r <= rounds; r++)
+        // Go through all loops that were played, in their order, so that a long frame skips no event.
+        var first = LoopAt(from);
+        var count = Math.Min(MaxLoops, Math.Abs(LoopAt(to) - first));
+        for (var l = 0; l <= count; l++)
         {
-            var round = IsLooping ? isBackwards ? first + rounds - r : first + r : 0;
-            var isMirrored = Mode == ClipMode.PingPong && round % 2 != 0;
+            var loop = isBackwards ? first - l : first + l;
+            var isMirrored = Mode == ClipMode.PingPong && loop % 2 != 0;
             for (var i = 0; i < events.Count; i++)
             {
                 var moment = events[isMirrored != isBackwards ? events.Count - 1 - i : i];
-                var share = length > 0 ? Math.Min(1, moment.Time / (double)length) : 0;
-                var place = round + (isMirrored ? 1 - share : share);
-                var isOnTheWay = isBackwards ? place < from && place >= to : place > from && place <= to;
-                if (isOnTheWay || isFresh && place == from && round == firstRound) Tell(root, moment);
+                var share = Clip.Length > 0 ? Math.Min(1, moment.Time / (double)Clip.Length) : 0;
+                var place = loop + (isMirrored ? 1 - share : share);
+                var isPassed = isBackwards ? place < from && place >= to : place > from && place <= to;
+                if (isPassed || isFresh && place == from && loop == first) Tell(root, moment);
             }
-            if (!IsLooping) break;
         }
     }
 

@@ -1,9 +1,9 @@
 namespace Norvane;
 
 /// <summary>
-/// Runs one state at a time and switches on conditions, finishes and triggers. Callback transitions are checked first: any-state ones,
-/// then the current state's. Declared transitions follow; there the current state's own wins over an any-state one, unless that one
-/// supersedes it.
+/// Runs one state at a time. There are two kinds of transitions: callbacks, which code adds, and declared ones, which content lists as
+/// assets. Both can begin at one state or at any. They are checked in this order: callbacks from any state, callbacks from the current one,
+/// declared ones from any state that supersede the others, declared ones from the current state, and the remaining ones from any state.
 /// </summary>
 public class ActorStateMachine
 {
@@ -98,7 +98,7 @@ public class ActorStateMachine
     /// <summary>Takes transitions until none applies, so a state can be exited in the same call that entered it.</summary>
     public void EvaluateTransitions()
     {
-        for (var step = 0; FindNext(out var next, out var transition); step++)
+        for (var step = 0; FindNext() is var (next, transition); step++)
         {
             if (step == LongestChain)
             {
@@ -157,62 +157,56 @@ public class ActorStateMachine
         EvaluateTransitions();
     }
 
-    bool FindNext([NotNullWhen(true)] out IActorState? next, out IActorStateTransition? confirmed)
+    /// <summary>Returns the next state and the transition to it, or null if the current state goes on.</summary>
+    (IActorState State, IActorStateTransition? Transition)? FindNext()
     {
-        next = null;
-        confirmed = null;
-        if (_currentState is null || _isFinishing) return false;
-        var identity = _currentState.RealReference;
+        if (_currentState is null || _isFinishing) return null;
+        var current = _currentState.RealReference;
+        if (FindCallback(current) is { } callback) return (callback.toState, callback);
 
+        var fromAny = FindDeclared(_anyStateTransitions, current);
+        if (fromAny is { Transition.SupersedeDirectEvaluation: true }) return fromAny;
+        return FindDeclared(_currentStateTransitions, current) ?? fromAny;
+    }
+
+    CallbackTransitionInfo? FindCallback(IActorState current)
+    {
         // Only the first true any-state condition counts, even if it leads to the current state.
         for (var i = 0; i < _anyCallbackTransitions.Count; i++)
         {
-            var info = _anyCallbackTransitions[i];
-            if (!info.Callback()) continue;
-            if (Leads(info.toState, identity, info.disallowReenter)) return Confirm(info, out next, out confirmed);
+            var any = _anyCallbackTransitions[i];
+            if (!any.Callback()) continue;
+            if (Leads(any.toState, current, any.disallowReenter)) return any;
             break;
         }
-        if (_callbackDirectTransitions.TryGetValue(identity, out var direct))
-            for (var i = 0; i < direct.Count; i++)
-                if (direct[i] is var info && info.Callback() && Leads(info.toState, identity, info.disallowReenter))
-                    return Confirm(info, out next, out confirmed);
-
-        if (Scan(_anyStateTransitions, identity, ref next, ref confirmed) && next is not null
-            && confirmed is { SupersedeDirectEvaluation: true }) return true;
-        Scan(_currentStateTransitions, identity, ref next, ref confirmed);
-        return next is not null;
+        if (!_callbackDirectTransitions.TryGetValue(current, out var direct)) return null;
+        for (var i = 0; i < direct.Count; i++)
+            if (direct[i] is var own && own.Callback() && Leads(own.toState, current, own.disallowReenter)) return own;
+        return null;
     }
 
-    static bool Confirm(CallbackTransitionInfo info, out IActorState next, out IActorStateTransition? confirmed)
+    /// <summary>
+    /// The first condition that is met wins, even over the end of the state. A transition at the end of the state hides those listed after
+    /// it until then.
+    /// </summary>
+    (IActorState State, IActorStateTransition? Transition)? FindDeclared(List<TransitionInfo> transitions, IActorState current)
     {
-        next = info.toState;
-        confirmed = info;
-        return true;
-    }
-
-    static bool Leads(IActorState to, IActorState identity, bool disallowReenter) => !disallowReenter || !ReferenceEquals(to, identity);
-
-    // A finish transition blocks those declared after it until the state has finished.
-    bool Scan(List<TransitionInfo> transitions, IActorState identity, ref IActorState? next, ref IActorStateTransition? confirmed)
-    {
+        IActorState? afterwards = null;
         for (var i = 0; i < transitions.Count; i++)
         {
             var info = transitions[i];
             if (info.TransitionOnFinish)
             {
-                if (!_currentState!.IsFinished) return false;
-                confirmed = null;
-                next = info.NextStateOnFinish;
+                if (!_currentState!.IsFinished) return null;
+                afterwards = info.NextStateOnFinish;
             }
-            else if (info.Transition!.Evaluate(_actor) && Leads(info.Transition.ToState, identity, info.Transition.DisallowReenter))
-            {
-                confirmed = info.Transition;
-                next = info.Transition.ToState;
-                break;
-            }
+            else if (info.Transition!.Evaluate(_actor) && Leads(info.Transition.ToState, current, info.Transition.DisallowReenter))
+                return (info.Transition.ToState, info.Transition);
         }
-        return next is not null;
+        return afterwards is null ? null : (afterwards, null);
     }
+
+    static bool Leads(IActorState to, IActorState current, bool disallowReenter) => !disallowReenter || !ReferenceEquals(to, current);
 
     void Switch(IActorState target, IActorStateTransition? transition)
     {

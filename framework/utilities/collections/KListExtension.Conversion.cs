@@ -134,9 +134,11 @@ public static partial class KListExtension
     public static void DoDependentLoopAction<T1, T2>(this List<T1> loopList, List<T2> dependList,
         Action<T1, T2, int, int, List<T1>, List<T2>> loopAction)
     {
-        var round = Math.Max(1, Math.Min(loopList.Count, dependList.Count));
         for (var i = 0; i < dependList.Count; i++)
-            loopAction(loopList[i % round], dependList[i], i % round, i, loopList, dependList);
+        {
+            var loopIndex = loopList.Count == 0 ? 0 : i % loopList.Count;
+            loopAction(loopList[loopIndex], dependList[i], loopIndex, i, loopList, dependList);
+        }
     }
 
     public static void PoolReturn<T>(this HashSet<T> instance) => HHashSetPool<T>.Return(instance);

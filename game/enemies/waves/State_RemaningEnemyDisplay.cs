@@ -61,7 +61,7 @@ public class State_RemaningEnemyDisplay : MonoStateComponent
         _bossContainer.Play();
     }
 
-    // The sound of a banner plays whenever it is enabled.
+    // Only one banner is active at a time. Activating one also plays its sound.
     void HideBanners()
     {
         _waveContainer.sceneObject.SetActive(false);

@@ -16,6 +16,10 @@ public class SOContext_MineResourceItem : ItemKeyProviderDataSetContext
         [ItemName, IconGetter, LocalizedString, Collected, SellableItemDataset, ResourceItemDataset, TerrainSpawnedItem,
             MiniMapContentItem];
 
+    /// <summary>All ores in content, without the base that they extend.</summary>
+    static IEnumerable<SOContext_MineResourceItem> Ores =>
+        Assets.FindAll<SOContext_MineResourceItem>().Where(ore => ore.KeyWordInfos.Count > 0);
+
     /// <summary>The discovery book and the stars of a map can only be completed if all of their ore can be found.</summary>
     class EveryOreCanBeFound : IContentRule
     {
@@ -30,7 +34,7 @@ public class SOContext_MineResourceItem : ItemKeyProviderDataSetContext
                 .Select(placement => placement.KeyPlacement).ToHashSet();
             var starred = Assets.FindAll<SOContext_Map>().SelectMany(map => map.MapItemsDiscovery.IncludedMines).ToHashSet();
             var inBook = Assets.Find<ItemRepresentationList>("BookOres")!.KeyDictionary.Values;
-            foreach (var ore in Assets.FindAll<SOContext_MineResourceItem>())
+            foreach (var ore in Ores)
                 if (!placed.Contains(ore))
                     yield return $"{Content.PlaceOf(ore)}: {ore.name} lies on no map. Add placements to a file like MoonOre.json.";
                 else if (inBook.Contains(ore) && !starred.Contains(ore))
@@ -45,7 +49,7 @@ public class SOContext_MineResourceItem : ItemKeyProviderDataSetContext
         public IEnumerable<string> Omissions()
         {
             var sold = Assets.Find<ItemRepresentationList>("Ores")!.KeyDictionary.Values;
-            foreach (var ore in Assets.FindAll<SOContext_MineResourceItem>())
+            foreach (var ore in Ores)
             {
                 if (ore.IconGetter.DataSet!.IconGetter is null or IconGetter_DirectSprite { Sprite: null })
                     yield return $"{Content.PlaceOf(ore)}: {ore.name} has no icon. Set its sprite in \"IconGetter\".";

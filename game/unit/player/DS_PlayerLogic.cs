@@ -93,7 +93,9 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
     /// <summary>The Power that the sign at the beginning of hard rock asks for.</summary>
     public static int GetRequiredPower(float hardDepth) => GetRequiredPower(hardDepth, GetMostPower());
 
-    /// <summary>The Power that the unit's bomb needs deeper in the hard rock, but at least as much as the sign asks for.</summary>
+    /// <summary>
+    /// Returns the Power with which the unit's bomb can dig at a depth, but never less than what the sign above the hard rock asks for.
+    /// </summary>
     public static int GetRequiredPower(float depth, ItemKeyProvider? bomb, DS_Blastrix unit, float power)
     {
         var most = GetMostPower();
