@@ -105,14 +105,13 @@ public class Actor_DiscoveryItemDisplay_Mine : Actor_DiscoveryItemDisplay
     protected override void OnBegin()
     {
         base.OnBegin();
-        _discoverRewardTexts.Write($"+{RewardCount}");
+        _discoverRewardTexts.Write($"{RewardCount}");
     }
 }
 
 /// <summary>A card with a fourth look, for an item that the player has seen on the minimap but not dug out.</summary>
 public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisplay
 {
-
     [Authored] SceneObject _foundButNotCollected;
     [Authored] protected Label[] _depthTargetTexts = [];
     [Authored] Label[] _foundDepthTexts = [];
@@ -128,11 +127,11 @@ public class Actor_DiscoveryItemDisplay_MinimapContent : Actor_DiscoveryItemDisp
         else base.ActivateContainers();
     }
 
-    protected static string AtDepth(int depth) => $"At {depth * Metres.PerUnit} m";
+    protected static string InMeters(int depth) => $"In {depth * Metres.PerUnit} meters";
 
     protected void ShowOrigin(int depth, string age)
     {
-        _foundDepthTexts.Write(AtDepth(depth));
+        _foundDepthTexts.Write(InMeters(depth));
         _ageTexts.Write($"{age} years old");
         _storyTexts.Write(Item.GetDataSet<DS_BrixObtainedItem>().Description);
     }
@@ -145,7 +144,7 @@ public class Actor_DiscoveryItemDisplay_Artifact : Actor_DiscoveryItemDisplay_Mi
         base.OnBegin();
         var artifact = Item.GetDataSet<DS_ArtifactItem>();
         ShowOrigin(artifact.FoundDepth, $"{artifact.Age}");
-        _depthTargetTexts.Write(AtDepth(artifact.FoundDepth));
+        _depthTargetTexts.Write($"{artifact.FoundDepth * Metres.PerUnit}\n<size=#22><alpha=#88>Meter");
     }
 }
 
@@ -156,6 +155,6 @@ public class Actor_DiscoveryItemDisplay_Fossil : Actor_DiscoveryItemDisplay_Mini
         base.OnBegin();
         var fossil = Item.GetDataSet<DS_FossilItem>();
         ShowOrigin(fossil.FoundDepth, $"{fossil.FossilAge} million");
-        _depthTargetTexts.Write(AtDepth(fossil.FoundDepth));
+        _depthTargetTexts.Write(InMeters(fossil.FoundDepth));
     }
 }
