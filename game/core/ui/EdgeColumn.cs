@@ -22,8 +22,7 @@ public class EdgeColumn : Component
         foreach (var entry in _entries)
         {
             if (!entry.sceneObject.ActiveSelf) continue;
-            entry.HasPlace = entry.IsFilled && free > 0;
-            entry.IsShown = entry.HasPlace && !entry.IsHeldBack;
+            entry.IsShown = entry.IsFilled && free > 0;
             if (entry.IsShown) free--;
         }
     }
@@ -38,10 +37,6 @@ public class EdgeColumnEntry : Component
     [Authored] int _fromLevel;
     CanvasGroup _group = null!;
     LayoutElement _element = null!;
-
-    public bool HasPlace { get; set; }
-    /// <summary>Whether the entry stays hidden, although there is a place for it.</summary>
-    public bool IsHeldBack { get; set; }
 
     protected override void WhenCreated()
     {

@@ -56,6 +56,10 @@ public sealed class ScriptedPlayer
     public bool SpendsTickets { get; set; }
     /// <summary>If true, takes all that is free beside the story: letters, the season pass, spins, the challenge and events.</summary>
     public bool UsesExtras { get; set; }
+    /// <summary>If true, ignores the hand of each tutorial after the first ones, unless there is no other way on.</summary>
+    public bool IgnoresHands { get; set; }
+    /// <summary>The button that a tutorial points at, unless the player ignores it.</summary>
+    public Button? Hand => FocusRequestProvider.FocusedButton is { } button && !(IgnoresHands && CanIgnore(button)) ? button : null;
     /// <summary>The skill that ran last.</summary>
     public Skill? Doing { get; private set; }
     internal T SkillOf<T>() where T : Skill => _skills.OfType<T>().Single();
@@ -72,6 +76,10 @@ public sealed class ScriptedPlayer
         _reflexes.Tick();
         if (_playing.IsFaulted) _playing.GetAwaiter().GetResult();
     }
+
+    // An explanation covers the buttons that it is about.
+    bool CanIgnore(Button button) => GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed
+        && !button.name.EndsWith("Lesson") && (PlayerStatus.IsInRun || Hands.CanPush("Dig") || ClosePanels.Exits.Any(Hands.CanPush));
 
     async Task Play()
     {
@@ -152,5 +160,5 @@ public abstract class Skill
 
     /// <summary>Waits for a panel that has just opened. If a tutorial starts there, the skill should return.</summary>
     protected async Task<bool> LessonBegins() =>
-        !Lessons.AreSkipped && await Hands.WaitUntil(() => FocusRequestProvider.FocusedButton is not null, 0.8f);
+        !Lessons.AreSkipped && await Hands.WaitUntil(() => Player.Hand is not null, 0.8f);
 }

@@ -6,25 +6,30 @@ namespace Blastrix;
 /// </summary>
 public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 {
-    const string TutorialID = FeatureAnnouncement.Missions;
-
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanelData = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
     [Authored, Resolved] DSVarGetter<Button> _button = new();
     [Authored] Transform _lockIcon;
     [Authored] RectTransform _missionsImage;
     [Authored] SceneObject _ready;
     [Authored] EventField<UpgradedArgs> _upgraded = new();
+    FeaturePopup _popup = null!;
 
     static IMissionsController Missions => GlobalServices.GetService<IMissionsController>();
-    DS_MenuPanel Menu => _menuPanelData.Required;
+
+    protected override void OnGetData()
+    {
+        base.OnGetData();
+        var (menu, record) = (_menuPanelData.Required, GlobalDataSets.GetDataSet<DS_TutorialPersistent>());
+        _popup = new(menu, "MissionPanelOpened", menu.MissionOpenedPopup, record.IsMissionOpenedShown, record);
+    }
 
     protected override void OnEnter()
     {
         base.OnEnter();
         var isUnlocked = Missions.IsAnyStoryMissionSectionUnlocked();
         if (isUnlocked && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsMissionOpenedShown.Value) WatchForNews();
-        else if (isUnlocked && FeatureAnnouncement.TryBegin(Menu, TutorialID, tutorials => tutorials.IsMissionOpenedShown))
-            Menu.MissionOpenedPopup.GetComponent<MenuItemUnlockedPopup>()!.Show(_missionsImage, OnPopupClosed);
+        else if (isUnlocked && _popup.IsDue)
+            _popup.Show(_missionsImage, onClosed: () => ToggleableRequestProvider.OpenToggleable(MenuTabButton.TargetPanelKey));
         else MenuTabButton.RegisterForLock(this);
         _button.Value.IsInteractable = !MenuTabButton.IsLocked;
     }
@@ -35,8 +40,7 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
         MenuTabButton.UnRegisterForLock(this);
         MenuTabButton.UnRegisterForNewContent(this);
         _ready.SetActive(false);
-        Menu.MenuRunningTutorials.Remove(TutorialID);
-        Menu.MissionOpenedPopup.SetActive(false);
+        _popup.Close();
         _lockIcon.LocalScale = Vector3.One;
     }
 
@@ -93,11 +97,5 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
         _ready.SetActive(canClaim);
         if (!canClaim && ShouldShowNotification()) MenuTabButton.RegisterForNewContent(this);
         else MenuTabButton.UnRegisterForNewContent(this);
-    }
-
-    void OnPopupClosed()
-    {
-        Menu.MenuRunningTutorials.Remove(TutorialID);
-        ToggleableRequestProvider.OpenToggleable(MenuTabButton.TargetPanelKey);
     }
 }

@@ -15,7 +15,6 @@ public class DS_MenuTabButton : DataSet
     public event Action? onStateChanged;
 
     public bool IsLocked => _lockRequest.Count > 0;
-    public bool IsLockedOnlyBy(INorvaneObject requester) => _lockRequest.Count == 1 && _lockRequest.Contains(requester);
     public bool HasNewContent => _newContentRequest.Count > 0;
 
     public void RegisterForLock(INorvaneObject requester)

@@ -6,10 +6,6 @@ public class DS_FirstVisits : DataSet
     public List<string> Visited = [];
     /// <summary>Whether the player has seen the base before. What was already there then is not new.</summary>
     public bool HasSeenBase;
-    /// <summary>Whether the base reveals its features one by one. False in saves that began with all of them.</summary>
-    public bool AreFeaturesHeldBack;
-    /// <summary>The announcements that have revealed a feature.</summary>
-    public List<string> Revealed = [];
 }
 
 public class MNF_FirstVisits : MBDataSetManifest
@@ -19,25 +15,14 @@ public class MNF_FirstVisits : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _firstVisits.InstallField(actor);
 }
 
-/// <summary>
-/// Marks a button at the base as new until its first click, unless it has a more important mark. In an <see cref="EdgeColumn"/>, the button
-/// is only shown once it was announced.
-/// </summary>
-public class FirstVisit : Component, IHeldBack
+/// <summary>Marks a button at the base as new until its first click, unless it has a more important mark.</summary>
+public class FirstVisit : Component
 {
-    const float PopSeconds = 0.4f;
-
     /// <summary>Saved when the feature was visited.</summary>
     [Authored] string _feature = "";
-    /// <summary>The ID of the popup that announces the feature, if it has one.</summary>
-    [Authored] string _popup = "";
     [Authored] SceneObject _ribbon, _ready;
     Button _button = null!;
-    EdgeColumnEntry? _entry;
     bool _isNew;
-
-    public string Announcement => _popup is "" ? _feature : _popup;
-    public bool IsDue => _popup is "" && _entry!.HasPlace;
 
     protected override void WhenCreated() => _button = GetComponent<Button>()!;
 
@@ -47,24 +32,11 @@ public class FirstVisit : Component, IHeldBack
         if (!visits.HasSeenBase && !visits.Visited.Contains(_feature)) visits.Visited.Add(_feature);
         _isNew = !visits.Visited.Contains(_feature);
         _button.Clicked += OnClicked;
-        _entry = GetComponentInParent<EdgeColumnEntry>();
-        _entry?.IsHeldBack = FeatureAnnouncement.HoldBack(this);
     }
 
-    protected override void WhenDisabled()
-    {
-        _button.Clicked -= OnClicked;
-        FeatureAnnouncement.Forget(this);
-    }
+    protected override void WhenDisabled() => _button.Clicked -= OnClicked;
 
     protected override void WhenLateTicked() => _ribbon.SetActive(_isNew && !_ready.ActiveSelf);
-
-    public void Reveal()
-    {
-        _entry!.IsHeldBack = false;
-        _entry.transform.LocalScale = Vector3.Zero;
-        _entry.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
-    }
 
     void OnClicked()
     {
@@ -74,4 +46,10 @@ public class FirstVisit : Component, IHeldBack
         visits.Visited.Add(_feature);
         visits.SaveData(null);
     }
+}
+
+/// <summary>Remembers that the player has seen the base, when it is left.</summary>
+public class FirstVisitsBegin : Component
+{
+    protected override void WhenDisabled() => GlobalDataSets.TryGetDataSet<DS_FirstVisits>()?.HasSeenBase = true;
 }

@@ -39,7 +39,6 @@ public class State_MenuPanelControl : MonoStateComponent
     void Leave(Action finishOperation)
     {
         _isLeaving = true;
-        FeatureAnnouncement.Reset();
         StopAllRoutines();
         Guard.Run(() => SetShown(false), this);
         finishOperation();
@@ -92,17 +91,21 @@ public class State_MenuPanelTrigger : MonoStateComponent
 public class State_ControlMenuButtons : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
+    /// <summary>The panel of the tab that begins first, so that the popups of the other tabs wait for its own.</summary>
+    [Authored] GenericKey _firstPanelKey;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        foreach (var tab in _menuPanel.Required.MenuTabButtons)
+        var tabs = _menuPanel.Required.MenuTabButtons;
+        foreach (var tab in tabs)
         {
             tab.sceneObject.SetActive(true);
             tab.UserActor = Actor;
             tab.InitializeIfNot();
-            tab.BeginIfNot();
         }
+        foreach (var tab in tabs.OrderByDescending(tab => tab.GetDataSet<DS_MenuTabButton>().TargetPanelKey == _firstPanelKey))
+            tab.BeginIfNot();
     }
 
     protected override void OnExit()

@@ -44,60 +44,6 @@ public abstract class State_BaseMenuTabButton : MonoStateComponent
     public DS_MenuTabButton MenuTabButton => _menuTabButtonDataset.Required;
 }
 
-/// <summary>Keeps a tab locked for a new player until it is announced, and marks it as new then, until its page is opened.</summary>
-public class State_HeldBackTab : State_BaseMenuTabButton, IHeldBack
-{
-    [Authored] string _announcement = "";
-    [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _pages = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
-    [Authored] ClickHint _lockHint;
-
-    public string Announcement => _announcement;
-    public bool IsDue => MenuTabButton.IsLockedOnlyBy(this);
-
-    protected override void OnEnter()
-    {
-        base.OnEnter();
-        if (FeatureAnnouncement.HoldBack(this))
-        {
-            MenuTabButton.RegisterForLock(this);
-            MenuTabButton.onStateChanged += ExplainLock;
-            ExplainLock();
-        }
-        else if (FeatureAnnouncement.IsNew(this)) MenuTabButton.RegisterForNewContent(this);
-        else return;
-        if (_pages.Required.ToggleableMap.GetValueOrDefault(MenuTabButton.TargetPanelKey.ID)?.GetDataSet<DS_IToggleable>() is not { } page) return;
-        page.onStatusChanged += OnPageChanged;
-        UntilExit(() => page.onStatusChanged -= OnPageChanged);
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        FeatureAnnouncement.Forget(this);
-        MenuTabButton.onStateChanged -= ExplainLock;
-        MenuTabButton.UnRegisterForLock(this);
-        MenuTabButton.UnRegisterForNewContent(this);
-    }
-
-    public void Reveal()
-    {
-        MenuTabButton.UnRegisterForLock(this);
-        MenuTabButton.RegisterForNewContent(this);
-    }
-
-    void ExplainLock()
-    {
-        if (IsDue) _lockHint.Text = "Opens after one of your next runs";
-    }
-
-    void OnPageChanged(DS_IToggleable page)
-    {
-        if (!page.IsOpeningOrOpened) return;
-        MenuTabButton.UnRegisterForNewContent(this);
-        FeatureAnnouncement.Visit(this);
-    }
-}
-
 /// <summary>Covers a locked tab with a button that only shakes the padlock.</summary>
 public class State_MenuTabLockIconAnimate : State_BaseMenuTabButton
 {

@@ -5,7 +5,7 @@ public class State_ReleasePanel_BlastrixSelectTutorial() : ReleasePanelLessonSta
 {
     public const string StepName = "BlastrixSelect_Menu";
 
-    protected override bool IsPending => Tutorial.SelectTutorialRequestedBlastrix is not null;
+    protected override bool IsDue => Tutorial.SelectTutorialRequestedBlastrix is not null;
 }
 
 /// <summary>Points at the skins tab and, while that page is open, at the new skin's button.</summary>

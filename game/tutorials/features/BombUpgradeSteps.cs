@@ -21,20 +21,16 @@ static class BombUpgradeLesson
 }
 
 /// <summary>Points at the armory when a bomb can be upgraded for the first time.</summary>
-public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUpgradeLesson.MenuStep)
+public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUpgradeLesson.MenuStep, "UpgradeBomb")
 {
-    const string MenuEntry = "UpgradeBomb";
     const int ExaminedBombs = 11;
 
-    protected override bool IsDue => BombUpgradeLesson.IsPending && Step.MayHold(Menu, MenuEntry)
+    protected override bool IsDue => BombUpgradeLesson.IsPending
         && BombUpgradeLesson.UnlockedBombs.Take(ExaminedBombs).Any(BombUpgradeLesson.CanUpgrade);
 
-    protected override IEnumerator MainRoutine()
+    protected override IEnumerator Lead()
     {
         if (BombUpgradeLesson.UnlockedBombs.FirstOrDefault(BombUpgradeLesson.CanUpgrade) is not { } bomb) yield break;
-        Step.Begin(isFocused: false);
-        HoldMenu(MenuEntry);
-        yield return Wait.Frame;
         // The player may spend the coins in the workshop instead.
         while (!IsArmoryOpen && BombUpgradeLesson.CanUpgrade(bomb))
         {

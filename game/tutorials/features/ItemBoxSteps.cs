@@ -38,14 +38,12 @@ public class ACM_OpenItemBoxTutorialOnButton : ActorBehaviour
 
     IEnumerator Teach()
     {
-        // Let the menu's other tutorials and popups come first, because a box can wait.
-        yield return Wait.Frame;
+        yield return LessonStep.LetPopupsBegin();
         var menu = GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>()!.GetDataSet<DS_MenuPanel>();
-        if (!_step.MayHold(menu, StepName) || LessonBox is null) yield break;
+        if (!_step.MayHold(menu) || LessonBox is null) yield break;
 
         _step.Begin(isFocused: true);
         _step.Hold(menu, StepName);
-        FeatureAnnouncement.Reveal("Boxes");
         while (!IsCompleted)
         {
             if (_step.MayFocus) _step.Point(_focusTransform, _focusSize, Text, isTextBesideHand: true);

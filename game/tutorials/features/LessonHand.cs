@@ -38,6 +38,9 @@ public class LessonHand
 /// <param name="earlierSteps">The steps that can run just before this one and leave the focus to it.</param>
 public sealed class LessonStep(string name, TutorialRunStage stage, params string[] earlierSteps) : LessonHand
 {
+    /// <summary>A button at the base begins in the third frame after it was activated, and with it the popup that introduces it.</summary>
+    const int FramesForPopups = 3;
+
     readonly string[] _ownSteps = [name, .. earlierSteps];
     DS_Tutorial? _registry;
     (DS_MenuPanel Menu, string Entry)? _held;
@@ -46,7 +49,16 @@ public sealed class LessonStep(string name, TutorialRunStage stage, params strin
     public bool MayFocus => !DS_Tutorial.GlobalSingle.AnyFocusedTutorial(stage, _ownSteps);
     public bool HasBegun => _registry is not null;
 
-    public bool MayHold(DS_MenuPanel menu, string entry) => FeatureAnnouncement.MayTeach(menu, entry) && MayFocus;
+    public bool MayHold(DS_MenuPanel menu) => menu.MayIntroduce && MayFocus;
+
+    /// <summary>
+    /// Wait for this before <see cref="MayHold"/>. Popups come first, because each of them comes only once, whereas a tutorial that the
+    /// player ignores is back at every return.
+    /// </summary>
+    public static IEnumerator LetPopupsBegin()
+    {
+        for (var frame = 0; frame < FramesForPopups; frame++) yield return Wait.Frame;
+    }
 
     public void Begin(bool isFocused) => (_registry = DS_Tutorial.GlobalSingle).AddTutorial(name, stage, isFocused);
 
@@ -54,7 +66,7 @@ public sealed class LessonStep(string name, TutorialRunStage stage, params strin
     public void Hold(DS_MenuPanel menu, string entry)
     {
         _held = (menu, entry);
-        FeatureAnnouncement.Begin(menu, entry);
+        menu.MenuRunningTutorials.Add(entry);
     }
 
     public override void Hide()

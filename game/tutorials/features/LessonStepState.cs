@@ -62,9 +62,27 @@ public abstract class LessonStepState(LessonStep step) : MonoStateComponent
     }
 }
 
+/// <summary>Base class for the first step of a tutorial at the base. It only begins if no other tutorial or popup is running there.</summary>
+public abstract class LeadingLessonState(string stepName, string menuEntry, bool isFocused)
+    : LessonStepState(new(stepName, TutorialRunStage.Menu))
+{
+    protected abstract DS_MenuPanel Menu { get; }
+
+    protected sealed override IEnumerator MainRoutine()
+    {
+        yield return LessonStep.LetPopupsBegin();
+        if (!Step.MayHold(Menu)) yield break;
+        Step.Begin(isFocused);
+        Step.Hold(Menu, menuEntry);
+        yield return Lead();
+    }
+
+    protected abstract IEnumerator Lead();
+}
+
 /// <summary>Points from the release page to the unit panel, and hides the release button until the player has opened that.</summary>
 public abstract class ReleasePanelLessonState(string stepName, string menuEntry, string text)
-    : LessonStepState(new(stepName, TutorialRunStage.Menu))
+    : LeadingLessonState(stepName, menuEntry, isFocused: true)
 {
     static readonly Wait _focusDelay = Wait.Seconds(1);
 
@@ -73,20 +91,17 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
     [Authored, Resolved] DSGetter<DS_ReleaseLogic> _releaseButtonData = DSGetter<DS_ReleaseLogic>.SingleGlobal();
     [Authored] Vector2 _focusSize = new(500, 420);
 
-    protected abstract bool IsPending { get; }
-    protected override bool IsDue => IsPending && Step.MayHold(_menuPanel.Required, menuEntry);
+    protected override DS_MenuPanel Menu => _menuPanel.Required;
 
     // The page stays open behind the unit panel, so check here whether the tutorial has ended.
-    protected override IEnumerator MainRoutine()
+    protected override IEnumerator Lead()
     {
-        Step.Begin(isFocused: true);
-        Step.Hold(_menuPanel.Required, menuEntry);
         _releaseButtonData.Required.Blocking.Add(this);
         yield return _focusDelay;
 
         var button = _releasePanel.Required.UpgradeButton.GetDataSet<DS_MenuUpgradeButton>().UpgradeButton.transform;
         var hasHandedOn = false;
-        while (IsPending)
+        while (IsDue)
         {
             if (Step.MayFocus)
             {
@@ -107,7 +122,7 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
 }
 
 /// <summary>Points at the armory tab.</summary>
-public abstract class ArmoryTabLessonState(string stepName) : LessonStepState(new(stepName, TutorialRunStage.Menu))
+public abstract class ArmoryTabLessonState(string stepName, string menuEntry) : LeadingLessonState(stepName, menuEntry, isFocused: false)
 {
     /// <summary>Places the caption above the hand, which points at a tab from above, and above the buttons behind it.</summary>
     const float TextOffset = 500;
@@ -117,15 +132,9 @@ public abstract class ArmoryTabLessonState(string stepName) : LessonStepState(ne
     [Authored] GenericKey _armoryPanelKey;
     [Authored] protected GenericKey _releasePanelKey;
 
-    protected DS_MenuPanel Menu => _menuPanel.Required;
+    protected override DS_MenuPanel Menu => _menuPanel.Required;
     protected ToggleableGroupDataSet Pages => _menuLayer.Required;
     protected bool IsArmoryOpen => Pages.Shows(_armoryPanelKey);
-
-    protected void HoldMenu(string entry)
-    {
-        Step.Hold(Menu, entry);
-        FeatureAnnouncement.Reveal("Armory");
-    }
 
     protected void PointAtArmory(string text)
     {

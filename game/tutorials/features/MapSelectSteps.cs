@@ -17,7 +17,6 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
     {
         base.OnEnter();
         if (Lessons.AreSkipped || _tutorialPersistent.Required.MapSelectTutorialCompleted || IsPageOpen) return;
-        if (!FeatureAnnouncement.MayTeach(_menuPanel.Required, MenuEntry)) return;
         if (DS_MapLogic.GlobalSingle.RegularMaps.OwnItems().Count(map => map.GetDataSet<DS_LockedItem>().IsUnlocked) >= 2)
             StartRoutine(Lead());
     }
@@ -31,8 +30,9 @@ public class State_MenuPanel_MapSelectTutorial : MonoStateComponent
 
     IEnumerator Lead()
     {
-        FeatureAnnouncement.Begin(_menuPanel.Required, MenuEntry);
-        yield return Wait.Frame;
+        yield return LessonStep.LetPopupsBegin();
+        if (!_menuPanel.Required.MayIntroduce) yield break;
+        _menuPanel.Required.MenuRunningTutorials.Add(MenuEntry);
         _hand.Point(_menuPanel.Required.TabOf(_missionPanelKey), MenuTabs.FocusSize);
         while (_hand.IsShown && !IsPageOpen) yield return Wait.Frame;
         End();

@@ -3,9 +3,9 @@ namespace Blastrix;
 /// <summary>Points at the unit panel after the robot has explained Power.</summary>
 public class State_ReleasePanel_PowerUpgradeTutorial() : ReleasePanelLessonState(StepName, StepName, Text)
 {
-    public const string StepName = "Power_Menu_Release", Text = "Upgrade Power to blast bigger and dig deeper!";
+    public const string StepName = "Power_Menu_Release", Text = "Upgrade Area Damage to blast bigger and dig deeper!";
 
-    protected override bool IsPending => Progress.PowerUpgradeStage == PowerUpgradeTutorialStage.WaitingForMenuTutorial;
+    protected override bool IsDue => Progress.PowerUpgradeStage == PowerUpgradeTutorialStage.WaitingForMenuTutorial;
 }
 
 /// <summary>Points at the button of the Power card, and keeps the panel open until the player has bought an upgrade.</summary>

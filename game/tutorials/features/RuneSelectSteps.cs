@@ -8,7 +8,7 @@ public class State_ReleasePanel_RuneSelectTutorial() : ReleasePanelLessonState(S
     /// <summary>The tutorial for a new skin comes first.</summary>
     public static bool IsRuneRequested => Tutorial is { SelectTutorialRequestedBlastrix: null, SelectTutorialRequestedRune: not null };
 
-    protected override bool IsPending => IsRuneRequested;
+    protected override bool IsDue => IsRuneRequested;
 }
 
 /// <summary>Points at the first rune slot while the list of runes is closed.</summary>

@@ -1,18 +1,14 @@
 namespace Blastrix;
 
 /// <summary>Points at the armory for the first special bomb, and back at the release page after the purchase.</summary>
-public class State_MenuPanel_BuyBombTutorial() : ArmoryTabLessonState(StepName)
+public class State_MenuPanel_BuyBombTutorial() : ArmoryTabLessonState(StepName, "BuyBomb")
 {
     public const string StepName = "SpecialBomb_Buy_Menu";
-    const string MenuEntry = "BuyBomb";
 
-    protected override bool IsDue => Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb && Step.MayHold(Menu, MenuEntry);
+    protected override bool IsDue => Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb;
 
-    protected override IEnumerator MainRoutine()
+    protected override IEnumerator Lead()
     {
-        Step.Begin(isFocused: false);
-        HoldMenu(MenuEntry);
-        yield return Wait.Frame;
         while (Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb)
         {
             PointAtArmory("New Special Bomb available!");

@@ -48,24 +48,6 @@ public class FirstRunTests : GameStart
         Assert.Empty(OnScreen.Find("MapPointer"));
     }
 
-    [Fact]
-    public void Each_return_brings_one_new_thing_and_the_missions_come_first()
-    {
-        Start();
-        var (player, returns) = (new ScriptedPlayer(), new List<HashSet<string>>());
-        for (var wasAtBase = false; returns.Count <= 4; wasAtBase = PlayerStatus.IsAtBase)
-        {
-            player.Tick();
-            game.Frames();
-            if (!PlayerStatus.IsAtBase || Progress.InitialStage != Completed) continue;
-            if (!wasAtBase) returns.Add([]);
-            returns[^1].UnionWith(Objects.FindFirst<MNF_MenuPanel>()!.GetComponent<IActor>()!
-                .GetDataSet<DS_MenuPanel>().MenuRunningTutorials);
-        }
-        Assert.Equal(["MissionPanelOpened"], returns[0]);
-        Assert.All(returns, news => Assert.InRange(news.Count, 0, 1));
-    }
-
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -5,11 +5,11 @@ sealed class FollowTheHand : Skill
 {
     const float TimeToRead = 1.5f;
 
-    public override bool IsDue => !Lessons.AreSkipped && FocusRequestProvider.FocusedButton is not null;
+    public override bool IsDue => Player.Hand is not null;
 
     public override async Task Act()
     {
-        var (button, coins) = (FocusRequestProvider.FocusedButton!, PlayerStatus.Coins);
+        var (button, coins) = (Player.Hand!, PlayerStatus.Coins);
         Hands.Steer(Vector2.Zero);
         await Hands.Wait(TimeToRead);
         if (button != FocusRequestProvider.FocusedButton) return;
@@ -25,15 +25,15 @@ sealed class ClosePanels : Skill
 {
     const float TimeToLook = 2;
 
-    static readonly string[] _exits = ["CloseMap", "RunInventory/Close", "Runes/Back", "UpgradePanel/Close", "ArmoryPanel/Close",
+    public static readonly string[] Exits = ["CloseMap", "RunInventory/Close", "Runes/Back", "UpgradePanel/Close", "ArmoryPanel/Close",
         "SettingsPanel/Close", "PausePanel/GoOn"];
 
-    public override bool IsDue => _exits.Any(Hands.CanPush);
+    public override bool IsDue => Exits.Any(Hands.CanPush);
 
     public override async Task Act()
     {
-        var exit = _exits.First(Hands.CanPush);
+        var exit = Exits.First(Hands.CanPush);
         Hands.Steer(Vector2.Zero);
-        if (!await Hands.WaitUntil(() => FocusRequestProvider.FocusedButton is not null, TimeToLook)) await Hands.Push(exit, patience: 0);
+        if (!await Hands.WaitUntil(() => Player.Hand is not null, TimeToLook)) await Hands.Push(exit, patience: 0);
     }
 }

@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 /// <summary>The scripted player starts a new game and comes home a few times.</summary>
 public class FirstReturnTests(ITestOutputHelper output) : GameStart
 {
-    const int Returns = 6;
+    const int Returns = 12;
 
     static DS_MenuPanel? Menu => Objects.FindFirst<MNF_MenuPanel>()?.GetComponent<IActor>()?.GetDataSet<DS_MenuPanel>();
 
@@ -17,13 +17,16 @@ public class FirstReturnTests(ITestOutputHelper output) : GameStart
                 .Select(tab => tab.sceneObject.name))
             .Concat(DataSetRegistry<HomeSpinMachine>.TryGetGlobalData() is { IsThere: true } ? ["SpinMachine"] : []);
 
-    [Fact]
-    public void The_missions_open_at_the_second_return()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_base_opens_within_twelve_returns_whether_or_not_the_player_follows_each_hand(bool ignoresHands)
     {
         isNewcomer = true;
         consent = null;
         Start();
-        var player = new ScriptedPlayer();
+        var player = new ScriptedPlayer { IgnoresHands = ignoresHands };
+        player.Timeline.Written += output.WriteLine;
         var (known, parts, popups) = (new HashSet<string>(), new List<string>[Returns + 1], new HashSet<string>[Returns + 1]);
         for (var run = 0; run <= Returns; run++) (parts[run], popups[run]) = ([], []);
         while (player.Timeline.Finished.Count < Returns)
@@ -39,5 +42,6 @@ public class FirstReturnTests(ITestOutputHelper output) : GameStart
 
         Assert.DoesNotContain("MissionTab", parts[1]);
         Assert.Contains("MissionTab", parts[2]);
+        Assert.Superset(new HashSet<string> { "MissionTab", "ArmoryTab", "StoreTab", "Boxes", "Mailbox", "SpinMachine" }, known);
     }
 }
