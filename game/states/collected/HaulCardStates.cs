@@ -38,7 +38,7 @@ public class State_CollectedPanelCountText : ItemKeyOwnerBaseState
 
     protected override void Evaluate(ItemKeyProvider? itemKey)
     {
-        if (itemKey is not null) _text.Write($"×{_inventory.Required.GetItemCount(itemKey)}");
+        if (itemKey is not null) _text.Write($"x{_inventory.Required.GetItemCount(itemKey)}");
     }
 }
 

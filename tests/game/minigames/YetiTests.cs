@@ -74,7 +74,7 @@ public class YetiTests : PlaceVisit
     public void The_Yeti_gives_tickets_if_the_player_already_has_its_rune()
     {
         Visit("give FortuneRune\nown RewardedVideoTicket 0\n" + Approach + "read\n" + PlayIt
-            + "timeout 200\nbeat-yeti\npush Done\nread\nuntil \"×3\"");
+            + "timeout 200\nbeat-yeti\npush Done\nread\nuntil \"x3\"");
         Assert.Equal((1, 3),
             (Prize.GetCountInDefaultInventory(), DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey.GetCountInDefaultInventory()));
     }

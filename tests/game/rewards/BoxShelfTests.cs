@@ -43,7 +43,7 @@ public class BoxShelfTests : SavedDig
     public void Hurrying_a_timed_box_leaves_the_ready_one_ready_and_the_endless_shelf_lifts_the_limit()
     {
         ComeHomeWith("timed-box SilverCardBox 0\ntimed-box SilverCardBox 4.5\ngive RewardedVideoTicket");
-        Play("push Boxes\nuntil \"SLOT 3\"\nuntil \"Max slots: 3\"\npush Hurry\npush NextItem\nwait 0.1");
+        Play("push Boxes\nuntil \"SLOT 3\"\nuntil \"Max Slot : 3\"\npush Hurry\npush NextItem\nwait 0.1");
         Assert.Equal(1, Count("SilverCardBox"));
         Assert.True(Clock.LocalTime >= Assert.Single(Saved.TimedItemBoxOpenTimes[Item("SilverCardBox").MinimizedKey]));
 
@@ -133,7 +133,7 @@ public class BoxShelfTests : SavedDig
         Play("until Dig\nreward Gold:3,GoldenCardBox:1\npush OpenBox\npush Collect\npush Collect\nwait 1");
         Assert.Equal(1, Count("GoldenCardBox"));
 
-        Play("reward Gold:3,SupplyBox:2\nempty-box\nuntil \"×6\"\npush Collect\npush OpenBox\nuntil \"Gold\"\npush Collect\nwait 1");
+        Play("reward Gold:3,SupplyBox:2\nempty-box\nuntil \"x6\"\npush Collect\npush OpenBox\nuntil \"Gold\"\npush Collect\nwait 1");
         Assert.Equal(2, Count("GoldenKey"));
 
         Play("reward SupplyBox:1\nuntil NextItem\nraise PlayerReleased\nwait 1");

@@ -215,9 +215,9 @@ public class FindTests : SavedDig
             reward Ruby:2
             reward Silver:1
             push FoundChest/OpenBox
-            until "×3"
+            until "x3"
             push InGameObtainedPanel/Great
-            until "×2"
+            until "x2"
             raise RequestRebase
             until ObtainedPanel/OpenBox
             """);

@@ -19,7 +19,7 @@ public class ObtainedLookTests : UnitPanelGame
         Assert.InRange(int.Parse(owned.Text.Split('/')[0]), 18, 22);
         game.Seconds(1);
         Assert.StartsWith("25/", owned.Text);
-        Assert.Equal($"×{GameContent.DefaultBombsPerRun * 250 / 100}",
+        Assert.Equal($"x{GameContent.DefaultBombsPerRun * 250 / 100}",
             summary[1].transform.Find("Look/Count")!.GetComponent<Label>()!.Text);
         Assert.All(summary.MainList, card => Assert.Equal(1, card.transform.LocalScale.X));
 

@@ -46,10 +46,10 @@ public class ObtainedPanelTests : SavedDig
     void OpenBox() => Play("push OpenBox\nwait 1.2");
 
     [Theory]
-    [InlineData("Coin:25", "Few", "Coins ×25")]
+    [InlineData("Coin:25", "Few", "Coins x25")]
     // Ore has no display data; the trophy has a card.
-    [InlineData("Coin:5,Gold:2,Coin:7,Trophy:1", "Few", "Coins ×12", "Gold ×2", "Trophy #1")]
-    [InlineData("Coin:1,Gold:2,Ruby:3,Copper:4", "Content", "Coins ×1", "Gold ×2", "Ruby ×3", "Copper ×4")]
+    [InlineData("Coin:5,Gold:2,Coin:7,Trophy:1", "Few", "Coins x12", "Gold x2", "Trophy #1")]
+    [InlineData("Coin:1,Gold:2,Ruby:3,Copper:4", "Content", "Coins x1", "Gold x2", "Ruby x3", "Copper x4")]
     public void Every_item_gets_one_card(string reward, string parent, params string[] cards)
     {
         Play($"reward {reward}");
@@ -71,10 +71,10 @@ public class ObtainedPanelTests : SavedDig
         var before = Coins;
         Play("reward Gold:1\nreward Coin:20\nreward Coin:300");
         OpenBox();
-        Assert.Equal(["Gold ×1"], Cards);
+        Assert.Equal(["Gold x1"], Cards);
         Play("push Collect");
         OpenBox();
-        Assert.Equal(["Coins ×20"], Cards);
+        Assert.Equal(["Coins x20"], Cards);
 
         Kill();
         StartAndLoadMap();
@@ -100,7 +100,7 @@ public class ObtainedPanelTests : SavedDig
         ExpectError("Missing");
         Play("reward Trophy:1");
         OpenBox();
-        Assert.Equal(["Trophy ×1"], Cards);
+        Assert.Equal(["Trophy x1"], Cards);
     }
 
     [Fact]

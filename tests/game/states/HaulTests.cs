@@ -46,7 +46,7 @@ public class HaulTests : GameStart
         game.Frames(5);
         var cards = Objects.FindAll<CoreActor>().Where(card => card.transform.Parent?.name == "Content")
             .OrderBy(card => card.transform.SiblingIndex).ToArray();
-        Assert.Equal(["Gold ×3 108", "Ruby ×1 90", "Copper ×12 72"],
+        Assert.Equal(["Gold x3 108", "Ruby x1 90", "Copper x12 72"],
             cards.Select(card => string.Join(' ',
                 new[] { "Name", "Count", "Price/Count" }.Select(label => card.transform.Find(label)!.GetComponent<Label>()!.Text))));
 
@@ -64,7 +64,7 @@ public class HaulTests : GameStart
         var sell = Objects.FindAll<Button>().Single(button => button.name == "Sell");
         sell.Click();
         sell.Click();
-        Assert.Equal("×3", cards[0].transform.Find("Count")!.GetComponent<Label>()!.Text);
+        Assert.Equal("x3", cards[0].transform.Find("Count")!.GetComponent<Label>()!.Text);
         Assert.Equal((270, 0), (Coins, Haul.TotalItemCount));
         Assert.Equal(["12 Copper for 72", "3 Gold for 108", "1 Ruby for 90"], sold);
         Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base, 5));

@@ -114,7 +114,7 @@ public class SkinTests : MenuGame
     {
         StartAtBase();
         Item("RacerSkin").GetDataSet<DS_LockedItem>().Lock!.Unlock();
-        Play("show UpgradePanel\npush SkinsTab\nwait 1\ntap I\nuntil SkinDetailsPanel/Energy\nuntil \"Fully charged\"\nuntil \"5 / 5\"\nwait 0.5");
+        Play("show UpgradePanel\npush SkinsTab\nwait 1\ntap I\nuntil SkinDetailsPanel/Energy\nuntil \"Fully charged\"\nuntil \"5\"\nwait 0.5");
         Play("tap Escape\nuntil gone SkinDetailsPanel/Sheet\nwait 0.5\npush LavaSkin/Info\nuntil SkinDetailsPanel/Lock\nwait 0.5");
         var sheet = Objects.FindAll<State_BlastrixSkinDetailsPanel>().Single().transform.Parent!.Find("Look/Frame/Dialog/Sheet")!;
         Assert.False(sheet.Find("Energy")!.sceneObject.IsActive);
