@@ -22,7 +22,7 @@ public class State_PrestigeResetButton : MonoStateComponent
         base.OnEnter();
         if (!GlobalServices.TryGetService<IPrestigeResetService>(out var prestige)) return;
         var wait = prestige.GetRemainingTimeToPrestige();
-        _timers.Write(wait == TimeSpan.Zero ? "Ready" : wait.FormatDuration());
+        _timers.Write(wait == TimeSpan.Zero ? "Ready" : $"{(int)wait.TotalHours:D2}h {wait.Minutes:D2}m");
         _button.Value.IsInteractable = prestige.PrestigeResetReady;
 
         if (prestige.PrestigeAvailable && _popup.IsDue) StartRoutine(_popup.ShowWithSmallDelay(_icon));

@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows the button for removing ads from the first interstitial until the purchase. Every third run it can be highlighted.
+/// Shows the button for removing ads from the first interstitial until the purchase. Every third run it is highlighted.
 /// </summary>
 public class State_ControlRemoveAdsIcon : MonoStateComponent
 {
@@ -10,7 +10,7 @@ public class State_ControlRemoveAdsIcon : MonoStateComponent
     [Authored, Resolved] DSGetter<IPersistentAdDataSet> _adsPersistent = DSGetter<IPersistentAdDataSet>.SingleGlobal();
     [Authored] SceneObject _removeAdsButtonParent;
     [Authored] SceneObject _removeAdsButton;
-    [Authored] SceneObject? _removeAdsButton_OfferFX;
+    [Authored] SceneObject _removeAdsButton_OfferFX;
 
     static IInventory Inventory => GlobalDataSets.GetDataSet<IInventory>();
     bool IsWanted => _adsPersistent.Required.HasSeenInterstitialAdEver
@@ -26,7 +26,7 @@ public class State_ControlRemoveAdsIcon : MonoStateComponent
         UntilExit(() => inventory.UnregisterItemChange(key, OnCountChanged));
 
         var isOffered = GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex % OfferInterval == 0;
-        _removeAdsButton_OfferFX?.SetActive(isOffered);
+        _removeAdsButton_OfferFX.SetActive(isOffered);
         _removeAdsButton.GetComponent<Animator>()?.enabled = isOffered;
     }
 

@@ -87,14 +87,14 @@ public class ClipOfferTests : GameStart
     }
 
     [Theory]
-    [InlineData("2026-04-07T19:55:00", "2d 4h")]
-    [InlineData("2030-05-01T00:00:01", "3d 23h")] // a Wednesday
-    [InlineData("2030-05-05T09:00:00", "0s")]     // a Sunday
+    [InlineData("2026-04-07T19:55:00", "2d 4h 5m")]
+    [InlineData("2030-05-01T00:00:01", "3d 23h 59m")] // a Wednesday
+    [InlineData("2030-05-05T09:00:00", "0d 0h 0m")]   // a Sunday
     public void The_next_world_always_opens_on_the_next_Sunday(string now, string expected)
     {
         Start(DateTime.Parse(now));
         Until("ApplicationPrepared");
-        Assert.Equal(expected, DS_UpComingMarsGlobal.RemainingTime.FormatDuration());
+        Assert.Equal(expected, UpComingMarsRemainingTimeText.FormatRemainingTime(DS_UpComingMarsGlobal.RemainingTime));
     }
 
     [Fact]

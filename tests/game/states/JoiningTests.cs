@@ -46,7 +46,7 @@ public class JoiningTests : GameStart
     }
 
     [Fact]
-    public void A_column_of_the_base_shows_the_entries_that_come_first()
+    public void A_column_of_the_base_shows_the_entries_that_have_something_to_show()
     {
         static string Entry(string name, string more = "", string active = "true") => $$"""
             { "name": "{{name}}", "blueprint": "BaseEntry", {{more}}
@@ -58,10 +58,10 @@ public class JoiningTests : GameStart
                 "0": {{Entry("Expert", more: "\"set\": { \"EdgeColumnEntry.fromLevel\": 2 },")}}, "2": {{Entry("Second")}}, "3": {{Entry("Third")}} } } }
             """));
         Play("state Release\npush GoHome\nstate Base\nuntil FirstButton\nuntil FourthButton");
-        Assert.Equal("First Second Third Fourth", Shown());
+        Assert.Equal("First Second Third Fourth Fifth", Shown());
 
         Play("level 2\nwait 0.2");
-        Assert.Equal("Expert First Second Third", Shown());
+        Assert.Equal("Expert First Second Third Fourth Fifth", Shown());
     }
 
     static string Shown() => string.Join(' ', new[] { "Empty", "Expert", "First", "Second", "Third", "Fourth", "Fifth" }

@@ -42,12 +42,19 @@ public class State_CollectChallengePanel_Timer : MonoStateComponent
         for (var second = 0; DS_CollectChallengeGlobalPersistent.GlobalSingle.CurrentChallenge is { } challenge; second++)
         {
             var left = challenge.GetTimeLeft(Clock.LocalTime);
-            _panel.Required.ChallengeRemainingTime.Text = left.FormatDuration();
+            _panel.Required.ChallengeRemainingTime.Text = Format(left);
             // The update at the end completes the challenge, and the panel shows the result.
             if (second % SecondsPerUpdate == 0 || left < TimeSpan.Zero) _updateChallengeRequest.Raise(Actor);
             yield return _wait1Second;
         }
     }
+
+    public static string Format(TimeSpan left) => left switch
+    {
+        { Ticks: <= 0 } => "00m 00s",
+        { TotalHours: < 1 } => $"{left.Minutes:D2}m {left.Seconds:D2}s",
+        _ => $"{(int)left.TotalHours}h {left.Minutes:D2}m",
+    };
 }
 
 /// <summary>Shows a row for each player, in the order of the ranking.</summary>

@@ -4,8 +4,6 @@ namespace Blastrix;
 public class UpComingMarsRemainingTimeText : Component
 {
     [Authored] Label[] _remainingTimeTexts = [];
-    /// <summary>Replaces the time on the day itself.</summary>
-    [Authored] string _textOnTheDay = "";
 
     protected override void WhenEnabled() => StartRoutine(UpdateRemainingTime());
 
@@ -13,11 +11,12 @@ public class UpComingMarsRemainingTimeText : Component
     {
         while (true)
         {
-            var remaining = DS_UpComingMarsGlobal.RemainingTime;
-            _remainingTimeTexts.Write(remaining == TimeSpan.Zero ? _textOnTheDay : remaining.FormatDuration());
+            _remainingTimeTexts.Write(FormatRemainingTime(DS_UpComingMarsGlobal.RemainingTime));
             yield return Wait.RealSeconds(1);
         }
     }
+
+    public static string FormatRemainingTime(TimeSpan span) => $"{span.Days}d {span.Hours}h {span.Minutes}m";
 }
 
 /// <summary>
