@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Norvane;
 
-/// <summary>Formats lengths of time and dates for players: 3d 4h, 76:05:09, 14 Mar.</summary>
+/// <summary>Formats lengths of time and dates for players: 3d 4h, 76:05:09, 2 days, 14 Mar.</summary>
 public static class TimeExtensions
 {
     /// <summary>Returns the two largest units, such as 3d 4h, 5h 12m or 4m 30s, and 0s if no time is left.</summary>
@@ -17,6 +17,12 @@ public static class TimeExtensions
 
     /// <summary>Returns hours, minutes and seconds, such as 26:03:04. There can be more than 24 hours.</summary>
     public static string FormatClock(this TimeSpan span) => $"{(int)span.TotalHours:D2}:{span:mm\\:ss}";
+
+    /// <summary>Returns the largest unit, such as 2 days, 24 hours or 30 minutes.</summary>
+    public static string GetTimeText(this TimeSpan remaining) =>
+        remaining.TotalDays > 1 ? $"{Math.Round(remaining.TotalDays)} days"
+        : Math.Round(remaining.TotalHours) is >= 1 and var hours ? $"{hours} hours"
+        : $"{Math.Max(0, Math.Round(remaining.TotalMinutes))} minutes";
 
     /// <summary>Returns a date such as 14 Mar, with the year if it is another one.</summary>
     public static string FormatDate(this DateTime date) =>

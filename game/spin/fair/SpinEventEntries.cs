@@ -21,7 +21,7 @@ public class State_SpinEventButton : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        if (GlobalServices.TryGetService<ISpinEventService>(out var fair)) _timers.Write(fair.GetSpinEventTimeRemaining().FormatDuration());
+        if (GlobalServices.TryGetService<ISpinEventService>(out var fair)) _timers.Write(fair.GetSpinEventTimeRemaining().GetTimeText());
         _button.Clicked += Travel;
         UntilExit(() => _button.Clicked -= Travel);
         if (_popup.IsDue) StartRoutine(_popup.ShowWithSmallDelay(_icon));
@@ -100,7 +100,7 @@ public class Actor_SpinEventSectionDisplay : CoreActor
         while (!_spinEventService.IsFreeTNTAvailable())
         {
             ShowTNT(false);
-            _tntRemainingTimeText.Text = _spinEventService.GetTNTExplosionCooldownTimeRemaining().FormatDuration();
+            _tntRemainingTimeText.Text = _spinEventService.GetTNTExplosionCooldownTimeRemaining().FormatClock();
             yield return Wait.Seconds(1);
         }
         ShowTNT(true);

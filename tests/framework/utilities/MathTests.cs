@@ -54,6 +54,13 @@ public class MathTests
     public void A_clock_counts_the_hours_of_all_days(string span, string text) => Assert.Equal(text, TimeSpan.Parse(span).FormatClock());
 
     [Theory]
+    [InlineData(60, "2 days")] // halves go to the even number
+    [InlineData(29, "1 days")]
+    [InlineData(24, "24 hours")]
+    [InlineData(0.4, "24 minutes")]
+    public void An_offer_ends_in_days_hours_or_minutes(double hours, string text) => Assert.Equal(text, TimeSpan.FromHours(hours).GetTimeText());
+
+    [Theory]
     [InlineData(0, 1, 1, 0, 90)]
     [InlineData(1, 0, 0, 1, 270)]
     [InlineData(1, 0, 1, 0, 0)]

@@ -98,14 +98,3 @@ public class OfferTests : GameStart
         Assert.False(buy.CanInteract);
     }
 }
-
-public class OfferTimeTests
-{
-    [Theory]
-    [InlineData(60, "2 days")] // halves go to the even number
-    [InlineData(29, "1 days")]
-    [InlineData(24, "24 hours")]
-    [InlineData(0.4, "24 minutes")]
-    public void The_gift_trail_says_how_long_it_is_on_offer(double hours, string expected) =>
-        Assert.Equal(expected, State_IAPProgressiveRewardNotification.GetTimeText(TimeSpan.FromHours(hours)));
-}

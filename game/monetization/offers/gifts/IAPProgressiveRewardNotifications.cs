@@ -70,13 +70,8 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
             _timerSceneObject?.SetActive(!isPurchased);
             _purchasedSceneObject?.SetActive(isPurchased);
             _attentionSceneObject.SetActive(_service.IAPProgressiveRewards.Any(_service.IsProgressiveRewardCollectable));
-            _timers.Write(GetTimeText(_service.GetOfferEndDate() - Clock.LocalTime));
+            _timers.Write((_service.GetOfferEndDate() - Clock.LocalTime).GetTimeText());
             yield return Wait.Seconds(1);
         }
     }
-
-    public static string GetTimeText(TimeSpan remaining) =>
-        remaining.TotalDays > 1 ? $"{Math.Round(remaining.TotalDays)} days"
-        : Math.Round(remaining.TotalHours) is >= 1 and var hours ? $"{hours} hours"
-        : $"{Math.Max(0, Math.Round(remaining.TotalMinutes))} minutes";
 }
