@@ -1,0 +1,51 @@
+namespace Blastrix;
+
+/// <summary>A button in a column or row at an edge of the base. It only takes up space while it has something to show.</summary>
+public class EdgeColumnEntry : Component
+{
+    /// <summary>The entry has something to show while this is active and has an active child.</summary>
+    [Authored] Transform _spot = null!;
+    /// <summary>The player level, counted from 0, from which the entry can appear.</summary>
+    [Authored] int _fromLevel;
+    CanvasGroup _group = null!;
+    LayoutElement _element = null!;
+
+    protected override void WhenCreated()
+    {
+        _group = GetComponent<CanvasGroup>()!;
+        _element = GetComponent<LayoutElement>()!;
+        IsShown = false;
+    }
+
+    // Late tick: the entry's states have decided by then what it shows.
+    protected override void WhenLateTicked()
+    {
+        var isFilled = _spot.sceneObject.ActiveSelf && HasContent && IsOpen;
+        if (isFilled != IsShown) IsShown = isFilled;
+    }
+
+    public bool IsShown
+    {
+        get;
+        private set
+        {
+            field = value;
+            _group.Alpha = value ? 1 : 0;
+            _group.IsInteractable = _group.BlocksInput = value;
+            _element.IsIgnored = !value;
+        }
+    }
+
+    bool HasContent
+    {
+        get
+        {
+            for (var i = 0; i < _spot.ChildCount; i++)
+                if (_spot.GetChild(i).sceneObject.ActiveSelf) return true;
+            return false;
+        }
+    }
+
+    bool IsOpen => _fromLevel <= 0
+        || GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var progress) && progress.PlayerLevel >= _fromLevel;
+}
