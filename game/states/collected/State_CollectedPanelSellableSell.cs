@@ -227,8 +227,11 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         Panel.TopMenuDisplay.GetDataSet<DS_IToggleable>().OpenIfNot(default);
         yield return null;
         if (coins.Count > 0)
-            yield return Panel.Impatience.ClickOr(
-                DS_CollectedPanel.FlyCoins([coins], isMultiplied ? new(40, 60) : new(25, 35), Panel.NormalSell.transform));
+        {
+            var flight = DS_CollectedPanel.FlyCoins([coins], isMultiplied ? new(40, 60) : new(25, 35), Panel.NormalSell.transform);
+            yield return Panel.Impatience.ClickOr(flight);
+            StopRoutine(flight); // or skipped coins would fly in front of the next panel
+        }
         yield return Wait.Seconds(0.1f);
         if (isMultiplied) PopIn(Panel.NextButton);
         else ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
