@@ -31,8 +31,8 @@ public class ItemObtainShowRequest(
     /// <summary>The button that the player pressed to get the items; flights start there.</summary>
     public Button? Button { get; set; } = button;
     public string RequestHeader { get; set; } = header;
-    /// <summary>The world position at which the items were found, if there is one.</summary>
-    public Vector3? FoundAt { get; init; }
+    /// <summary>Whether the items' counters do not include them yet, because they would reveal what is in a closed chest.</summary>
+    public bool IsInClosedChest { get; init; }
 
     public static implicit operator ItemObtainShowRequest(ItemKeyProviderCountPackArray items) => new(items, RewardHeader);
 }

@@ -46,7 +46,7 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
         // Wait until a bomb from a chest has been taken over by its presentation.
         yield return Wait.Frame;
         while (FindFlights.IsHeldBack(bomb)) yield return Wait.Frame;
-        if (_blastrix.SelectedBombKey != _blastrix.DefaultBomb || IsBlasting || FindFlights.CameUnasked(bomb)) yield break;
+        if (_blastrix.SelectedBombKey != _blastrix.DefaultBomb || IsBlasting) yield break;
         // Changing the launcher would end its bomb, which may be the one that has just dug this item up.
         if (_blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_BlastrixUsableItemLauncher>() is not null) yield break;
         if (_blastrix.SelectedBombKeys.Contains(bomb)) _blastrix.TrySetSelectedBombKey(bomb);

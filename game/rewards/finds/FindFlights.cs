@@ -4,28 +4,16 @@ namespace Blastrix;
 static class FindFlights
 {
     const float Delay = 0.25f, LongestHold = 60;
-    static readonly HashSet<ItemKeyProvider> _unseen = [], _unasked = [];
+    static readonly HashSet<ItemKeyProvider> _unseen = [];
 
-    static FindFlights() => Statics.OnReset(() =>
-    {
-        _unseen.Clear();
-        _unasked.Clear();
-    });
+    static FindFlights() => Statics.OnReset(_unseen.Clear);
 
     /// <summary>Returns whether the item is still shown in a closed chest, although the player already owns it.</summary>
     public static bool IsHeldBack(ItemKeyProvider item) => _unseen.Contains(item);
 
-    /// <summary>
-    /// Returns whether the item last came from a chest that opened by itself, while the player was busy with something else.
-    /// </summary>
-    public static bool CameUnasked(ItemKeyProvider item) => _unasked.Contains(item);
-
-    public static void Burst(ItemKeyProviderCountPack pack, Transform from, Vector2Int iconCount, float scatter, float delay = Delay,
-        bool isAskedFor = true)
+    public static void Burst(ItemKeyProviderCountPack pack, Transform from, Vector2Int iconCount, float scatter, float delay = Delay)
     {
         _unseen.Remove(pack.ItemKey);
-        if (isAskedFor) _unasked.Remove(pack.ItemKey);
-        else _unasked.Add(pack.ItemKey);
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
             MovementArgs = new()
@@ -53,6 +41,12 @@ static class FindFlights
         var left = targets.HiddenCounts.GetValueOrDefault(pack.ItemKey.Key) - pack.Count;
         if (left > 0) targets.HiddenCounts[pack.ItemKey.Key] = left;
         else targets.HiddenCounts.Remove(pack.ItemKey.Key);
+    }
+
+    public static void RevealAll()
+    {
+        _unseen.Clear();
+        GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>()?.HiddenCounts.Clear();
     }
 
     /// <summary>

@@ -199,18 +199,17 @@ public class RunScreenTests : GameStart
         Assert.Equal("C4Planter", data.SelectedBombKey!.name);
     }
 
-    [Theory]
-    [InlineData(true, "C4Planter")]
-    [InlineData(false, "DefaultBomb")]
-    public void A_bomb_from_a_chest_is_selected_only_if_the_player_has_opened_it(bool isOpenedByPlayer, string expected)
+    [Fact]
+    public void A_bomb_from_a_chest_is_selected_when_the_player_claims_it()
     {
         StartRun();
         var bomb = new ItemKeyProviderCountPack(Assets.Find<ItemKeyProvider>("C4Planter")!, 1);
         FindFlights.Hide(bomb);
         Play("give C4Planter\nwait 1.5");
-        FindFlights.Burst(bomb, BRIXPlayerHelper_Blastrix.MovementTransform, new(1, 1), 0, isAskedFor: isOpenedByPlayer);
+        Assert.Equal("DefaultBomb", BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.SelectedBombKey!.name);
+        FindFlights.Burst(bomb, BRIXPlayerHelper_Blastrix.MovementTransform, new(1, 1), 0);
         Play("wait 0.3");
-        Assert.Equal(expected, BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.SelectedBombKey!.name);
+        Assert.Equal("C4Planter", BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.SelectedBombKey!.name);
     }
 
     [Fact]

@@ -116,14 +116,10 @@ public class EquipmentTests : LevelledGame
         StartRun();
         Play("raise RequiredBombPanel Hammer\nwait 1\nshow SkinUnlockedPanel\nuntil \"NEW SHELL!\"\nwait 1");
         Assert.False(IsOpen("RequiredBombNotice"));
-        var layer = Panel("SkinUnlockedPanel")!.GetComponentsInParent<CanvasGroup>().Single(group => group.name == "Popups");
-        Play("reward Gold:1\nuntil InGameObtainedPanel/Great\nwait 0.5");
-        Assert.Equal(0, layer.Alpha);
-        Play("push InGameObtainedPanel/Great\nwait 1");
-        Assert.Equal(1, layer.Alpha);
-        Play("level 2\nwait 1");
+        Play("reward Gold:1\nlevel 2\nwait 1");
+        Assert.Empty(OnScreen.FindShowing("InGameObtainedPanel/Great"));
         Assert.Empty(OnScreen.Find("NewLevel/Look"));
-        Play("push SkinUnlockedPanel/Great\nuntil NewLevel/Look");
+        Play("push SkinUnlockedPanel/Great\nuntil NewLevel/Look\npush InGameObtainedPanel/Great");
     }
 
     [Fact]

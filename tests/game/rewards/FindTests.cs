@@ -169,33 +169,27 @@ public class FindTests : SavedDig
     public void The_counter_leaves_out_a_closed_chest_while_other_coins_are_found()
     {
         Begin();
-        Play("own Coin 100\nbeside WoodenChest\nblast WoodenChest\nuntil FoundChest/OpenBox\ngive Coin 5\nwait 0.2");
+        Play("own Coin 100\nbeside WoodenChest\nblast WoodenChest\nuntil InGameObtainedPanel/OpenBox\ngive Coin 5\nwait 0.2");
         Assert.Equal("105", Counted());
-        Play("push FoundChest/OpenBox\nuntil gone FoundChest/Box\nwait 4");
+        Play("push InGameObtainedPanel/OpenBox\nwait 3");
+        Assert.Equal("105", Counted());
+        Play("push InGameObtainedPanel/Collect\nwait 4");
         Assert.Equal(Count("Coin").FormatNumber(isShort: false, decimalPlaces: 1), Counted());
     }
 
-    [Fact]
-    public void A_chest_that_is_freed_where_the_unit_stands_covers_it_neither_then_nor_later()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(5)] // the camera stops at the map's edges
+    public void A_find_is_shown_beside_the_unit_wherever_that_is_on_the_screen(float cameraDistance)
     {
         Begin();
-        Play("beside WoodenChest\nblast WoodenChest\nuntil FoundChest/OpenBox\nwait 0.5");
-        AssertClear();
-        var chest = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
-        Play(FormattableString.Invariant($"put {chest.X} {chest.Y - 2}\nwait 1"));
-        AssertClear();
-
-        static void AssertClear()
-        {
-            var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
-            Assert.True(ScreenPoints.TryWorldToCanvas(screen.Canvas, BRIXPlayerHelper_Blastrix.MovementTransform.Position, screen.Camera!,
-                out var unit));
-            foreach (var part in (ReadOnlySpan<string>)["FoundChest/OpenBox", "FoundChest/Box"])
-            {
-                var gap = OnScreen.FindShowing(part).First().Position - unit;
-                Assert.True(MathF.Abs(gap.X) > 250 || MathF.Abs(gap.Y) > 250, $"{part} is {gap} from the unit.");
-            }
-        }
+        var place = Unit.MovementTransform.Position;
+        Play(FormattableString.Invariant($"view 8 {place.X + cameraDistance} {place.Y}\nwait 1.2"));
+        Play("reward Gold:3\nuntil InGameObtainedPanel/Great\nwait 0.5");
+        var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
+        Assert.True(ScreenPoints.TryWorldToCanvas(screen.Canvas, Unit.MovementTransform.Position, screen.Camera!, out var unit));
+        var panel = (RectTransform)Objects.FindFirst<StaysClearOfUnit>()!.transform;
+        Assert.False(Rect.FromCenter(panel.Rect.Center, panel.Rect.Size + new Vector2(800)).Contains(panel.InverseTransformPoint(unit).XY()));
     }
 
     static string Counted() => OnScreen.FindShowing("Coins/Count").First().GetComponent<Label>()!.Text;
@@ -206,7 +200,7 @@ public class FindTests : SavedDig
         Begin();
         List<ItemKeyProviderCountPack> drawn = [];
         ItemBoxOpenEvent.OnItemBoxOpened += opened => drawn.AddRange(opened.GivenItems);
-        Play("beside WoodenChest\nblast WoodenChest\nuntil FoundChest/OpenBox");
+        Play("beside WoodenChest\nblast WoodenChest\nuntil InGameObtainedPanel/OpenBox");
         Assert.NotEmpty(drawn);
         Assert.All(drawn, pack => Assert.True(pack.ItemKey.GetCountInDefaultInventory() >= pack.Count));
 
@@ -214,8 +208,10 @@ public class FindTests : SavedDig
             reward Gold:3
             reward Ruby:2
             reward Silver:1
-            push FoundChest/OpenBox
+            push InGameObtainedPanel/OpenBox
+            push InGameObtainedPanel/Collect
             until "x3"
+            wait 30
             push InGameObtainedPanel/Great
             until "x2"
             raise RequestRebase

@@ -29,9 +29,8 @@ public class State_TerrainSpawnedItemBoxCollectControl : MonoStateComponent
             if (isPlayer)
                 foreach (var pack in contents) FindFlights.Hide(pack);
             _directGivenInventory.Required.AddItem(contents.Counts, saveImmediately: true);
-            var place = args.TerrainSpawnedItemActor.MovementTransform.Position;
             if (isPlayer)
-                _obtainedPanelEvent.Enqueue(new(contents, Actor, chest.ItemKey, ItemObtainShowRequest.RewardHeader) { FoundAt = place });
+                _obtainedPanelEvent.Enqueue(new(contents, Actor, chest.ItemKey, ItemObtainShowRequest.RewardHeader) { IsInClosedChest = true });
         }
         else
         {

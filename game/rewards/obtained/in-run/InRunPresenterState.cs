@@ -17,6 +17,8 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     [Authored] SceneObject _defaultDisplay;
     [Authored] Transform _chestSpawnParent;
 
+    /// <summary>The items that their counters do not include before the panel closes.</summary>
+    readonly List<ItemKeyProviderCountPack> _hidden = [];
     DS_IToggleable _panelData = null!;
     IActor? _chestInstance;
 
@@ -34,6 +36,7 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     {
         base.OnExit();
         Clear();
+        FindFlights.RevealAll(); // what is still in the queue is shown at the base
         _onItemObtained.TryUnregisterEvent(Actor);
     }
 
@@ -81,7 +84,8 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
         foreach (var pack in taken)
         {
             items.Remove(pack);
-            FindFlights.HoldBack(pack);
+            if (request.IsInClosedChest) _hidden.Add(pack);
+            else FindFlights.HoldBack(pack);
         }
         if (taken.Length == 0) _onItemObtained.FinishOperation();
         else StaticUpdater.StartStaticRoutine(StartWhenClosed(taken, BoxOf(request)));
@@ -108,6 +112,7 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     void OnPanelClosing(DS_IToggleable panel)
     {
         StopAllRoutines();
+        Reveal();
         foreach (var display in Displays)
         {
             var count = display.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount;
@@ -120,10 +125,17 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
 
     void OnPanelClosed(DS_IToggleable panel) => Clear();
 
+    void Reveal()
+    {
+        foreach (var pack in _hidden) FindFlights.Reveal(pack);
+        _hidden.Clear();
+    }
+
     protected virtual void Clear()
     {
         _panelData.onBeginClosing -= OnPanelClosing;
         _panelData.onClosed -= OnPanelClosed;
+        Reveal();
         RemoveAllDisplays();
         if (_chestInstance.IsAlive())
         {

@@ -1,239 +1,155 @@
 namespace Blastrix;
 
-/// <summary>
-/// Shows a chest where it was blasted free, after the explosion, without pausing the game. A click opens it, and its items fly to their
-/// counters. If the player does not click it, it opens by itself.
-/// </summary>
-public class State_InGameChestObtainedPanel : MonoStateComponent
+/// <summary>Presents a chest that was broken open during a run: the player opens it, sees what comes out and claims it.</summary>
+public class State_InGameChestObtainedPanel : InRunPresenterState
 {
-    const float BlastSeconds = 0.8f, LongestBlast = 3, Patience = 10, RattlingSeconds = 0.35f, PopSeconds = 0.3f, BetweenItems = 0.45f,
-        TimeToLook = 1.1f;
-    /// <summary>How often the waiting chest hops in its animation, and how long it waits before the first time.</summary>
-    const float BetweenHops = 1.6f, FirstHop = 0.65f;
-    const float IconScatter = 50, Spacing = 350;
-    const int MaxIcons = 20;
-    /// <summary>Keeps the chest on the screen, and the items above it away from the widgets at the top.</summary>
-    static readonly Vector2 _margin = new(560, 880);
-    /// <summary>Keeps the first and the last item on the screen.</summary>
-    const float ItemMargin = 350;
-    /// <summary>Keeps its button above the ability and bomb buttons, which would take its presses.</summary>
-    const float LowerMargin = 900;
-    /// <summary>Half the size of the chest with its button, and of the unit, with a gap in between.</summary>
-    static readonly Vector2 _reach = new(400, 420);
-    /// <summary>From the chest to the middle between its top and the lower edge of its button.</summary>
-    const float ButtonShift = -110;
-    /// <summary>
-    /// The chest only changes to the other side of the unit if the unit is this far past it. Otherwise, it would jump to and fro.
-    /// </summary>
-    const float PastUnit = 100;
-    const float StepAsideSpeed = 3000;
-    /// <summary>The offset from the unit, for a box without a position.</summary>
-    static readonly Vector3 _besideUnit = new(1.8f, 0.6f, 0);
+    const int MinItemsForMoreLights = 4;
+    const float DisplayScale = 0.9f;
+    static readonly Wait _openingSeconds = Wait.Seconds(1), _revealingSeconds = Wait.Seconds(3), _closeDelay = Wait.Seconds(0.2f);
+    static readonly Wait _idleSoundDelay = Wait.Seconds(0.7f), _openingSoundDelay = Wait.Seconds(0.1f), _betweenPops = Wait.Seconds(0.2f);
 
-    [Authored] AsyncEventField<ItemObtainShowRequest> _onItemObtained = new();
     [Authored] List<InGameObtainedItem> _chestItemsUI = [];
-    [Authored] RectTransform _view, _items;
-    [Authored] Transform _chest;
-    [Authored] Button _openButton;
+    /// <summary>Holds the slots.</summary>
+    [Authored] RectTransform _container;
+    /// <summary>Has the flags "isOpen" and "isFinished".</summary>
+    [Authored] Animator _chestAnimator;
+    [Authored] Button _openButton, _claimButton;
     [Authored] Image _chestClosed, _chestOpened;
-    [Authored] SceneObject _confetti;
-    /// <summary>Shows the names of the items.</summary>
-    [Authored] SceneObject _nameplate;
-    [Authored] Label _name;
+    [Authored] SceneObject _chestLights5, _chestLights3;
     [Authored] AudioSource _source;
-    [Authored] AudioClip _chestPanelOpenSound, _chestIdleSound, _chestOpeningSound, _prizePopSound;
-    float _itemsWidth, _stepAside, _side = 1;
-    bool _isOpened;
+    [Authored]
+    AudioClip _chestOpenButtonSound, _chestPanelOpenSound, _chestOpeningSound, _prizePopSound, _chestIdleLoopSound;
+    [Authored] float _prizePopSoundDelay = 3.5f;
 
-    protected override void OnEnter()
+    Routine? _idleSound;
+    int _shownCount;
+
+    protected override int Priority => ObtainedRequestPriorities.InGameChestObtainedPanel;
+
+    /// <summary>The next presenter shows what does not fit into the slots.</summary>
+    protected override int CountToTake(ItemObtainShowRequest request) => BoxOf(request) is null ? 0 : _chestItemsUI.Count;
+
+    protected override IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)
     {
-        base.OnEnter();
-        Clear();
-        _openButton.Clicked += Open;
-        UntilExit(() => _openButton.Clicked -= Open);
-        _onItemObtained.TryRegisterEvent(Actor, OnItemObtained, ObtainedRequestPriorities.InGameChestObtainedPanel, "InGameChest");
-    }
+        _shownCount = packs.Length;
+        _idleSound = StartRoutine(ChestPanelOpenSounds());
+        _claimButton.sceneObject.SetActive(false);
+        _openButton.sceneObject.SetActive(true);
+        _chestAnimator.SetBool("isOpen", false);
+        _chestAnimator.SetBool("isFinished", false);
+        _chestLights5.SetActive(packs.Length >= MinItemsForMoreLights);
+        _chestLights3.SetActive(packs.Length < MinItemsForMoreLights);
+        BorrowPictures(box!);
 
-    protected override void OnExit()
-    {
-        base.OnExit();
-        StopAllRoutines();
-        Clear();
-        GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>()?.HiddenCounts.Clear();
-        _onItemObtained.TryUnregisterEvent(Actor);
-    }
-
-    void Open() => _isOpened = true;
-
-    void OnItemObtained(IEventContext? context, ItemObtainShowRequest request)
-    {
-        if (!BrixGameStateProvider.IsPlayerReleased || request.ItemKeyProviderCountPackArray.Count == 0
-            || request.ItemsProvider is not { } provider || !provider.TryGetDataSet<DS_ItemBox>(out var box))
-        {
-            RevealFound(request);
-            _onItemObtained.FinishOperation();
-            return;
-        }
-        // The next presenter shows the items that don't fit.
-        var packs = request.ItemKeyProviderCountPackArray.Take(_chestItemsUI.Count).ToArray();
-        foreach (var pack in packs)
-        {
-            request.ItemKeyProviderCountPackArray.Remove(pack);
-            if (request.FoundAt is null) FindFlights.HoldBack(pack);
-        }
-        RevealFound(request);
-        StartRoutine(Present(packs, box, request.FoundAt));
-    }
-
-    /// <summary>The other presenters hide the items themselves.</summary>
-    static void RevealFound(ItemObtainShowRequest request)
-    {
-        if (request.FoundAt is null) return;
-        foreach (var pack in request.ItemKeyProviderCountPackArray) FindFlights.Reveal(pack);
-    }
-
-    IEnumerator Present(ItemKeyProviderCountPack[] packs, DS_ItemBox box, Vector3? foundAt)
-    {
-        var place = foundAt ?? BRIXPlayerHelper_Blastrix.MovementTransform.Position + _besideUnit;
-        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        for (var waited = 0f; waited < BlastSeconds || waited < LongestBlast && unit.ActiveUsableInstance.IsAlive(); waited += Clock.Delta)
-            yield return Wait.Frame;
-
-        BorrowPictures(box);
-        (_isOpened, _stepAside) = (false, float.NaN);
-        _view.sceneObject.SetActive(true);
-        _view.LocalScale = Vector3.Zero;
-        _view.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
-        _source.PlayOneShot(_chestPanelOpenSound);
-        var hop = FirstHop;
-        for (var waited = 0f; waited < Patience && !_isOpened && BrixGameStateProvider.IsPlayerReleased; waited += Clock.Delta)
-        {
-            if (waited >= hop)
-            {
-                _source.PlayOneShot(_chestIdleSound);
-                hop += BetweenHops;
-            }
-            Follow(place);
-            yield return Wait.Frame;
-        }
-
-        _openButton.sceneObject.SetActive(false);
-        _chest.PunchRotation(new(0, 0, 14), RattlingSeconds, vibrato: 12);
-        _source.PlayOneShot(_chestOpeningSound);
-        yield return FollowFor(RattlingSeconds, place);
-        _chestClosed.sceneObject.SetActive(false);
-        _chestOpened.sceneObject.SetActive(true);
-        _confetti.SetActive(true);
-        _chest.PunchScale(new(0.15f, 0.25f, 0), PopSeconds, vibrato: 1);
-        _itemsWidth = (packs.Length - 1) * Spacing;
-        foreach (var (index, pack) in packs.Index())
-        {
-            var slot = _chestItemsUI[index];
-            slot.transform.LocalPosition = new(index * Spacing, 0, 0);
-            slot.Activate(pack.ItemKey, pack.Count);
-            slot.transform.LocalScale = Vector3.Zero;
-            slot.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
-            _nameplate.SetActive(true);
-            _name.Text = pack.ItemKey.GetItemName();
-            _source.PlayOneShot(_prizePopSound);
-            yield return FollowFor(BetweenItems, place);
-        }
-        yield return FollowFor(TimeToLook, place);
-
+        foreach (var slot in _chestItemsUI) slot.Deactivate();
+        _container.sceneObject.SetActive(true);
         foreach (var (pack, slot) in packs.Zip(_chestItemsUI))
         {
-            var icons = Math.Clamp(pack.Count / 2, 1, MaxIcons);
-            if (foundAt is not null) FindFlights.Reveal(pack);
-            FindFlights.Burst(pack, slot.transform, new(icons, icons), IconScatter, delay: 0, isAskedFor: _isOpened);
+            slot.Activate(pack.ItemKey, pack.Count);
+            slot.SetVisible(false); // until the animation shows it
+            PopUp(pack, slot.SpawnPoint, DisplayScale);
         }
-        yield return _view.ScaleTo(0, PopSeconds).Eased(Ease.InBack);
-        Clear();
-        _onItemObtained.FinishOperation();
+        _openButton.Clicked += OnOpenChestClicked;
+        yield break;
     }
 
-    IEnumerator FollowFor(float seconds, Vector3 place)
+    protected override void Clear()
     {
-        for (; seconds > 0; seconds -= Clock.Delta)
-        {
-            Follow(place);
-            yield return Wait.Frame;
-        }
-    }
-
-    void Follow(Vector3 place)
-    {
-        if (OnScreen(BRIXPlayerHelper_Blastrix.MovementTransform.Position) is not { } unit || OnScreen(place) is not { } chest) return;
-        var screenHalf = _view.ParentRect!.Rect.Size / 2;
-        var room = screenHalf - _margin;
-        chest = Vector2.Clamp(chest, new(-room.X, LowerMargin - screenHalf.Y), room);
-        chest.X += StepAside(chest, unit, room.X);
-        _view.AnchoredPosition = chest;
-        // The first item is on the left, and all of them are centered above the chest if there is room.
-        var (left, right) = (ItemMargin - screenHalf.X, screenHalf.X - ItemMargin - _itemsWidth);
-        _items.AnchoredPosition =
-            _items.AnchoredPosition with { X = Math.Clamp(chest.X - _itemsWidth / 2, left, Math.Max(left, right)) - chest.X };
-    }
-
-    Vector2? OnScreen(Vector3 place)
-    {
-        var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
-        if (screen.Camera is not { } camera || !ScreenPoints.TryWorldToCanvas(screen.Canvas, place, camera, out var point)) return null;
-        _view.Position = point;
-        return _view.AnchoredPosition;
-    }
-
-    /// <summary>Returns how far the chest moves sideways, so that neither it nor its button covers the unit.</summary>
-    float StepAside(Vector2 chest, Vector2 unit, float room)
-    {
-        var gap = chest - unit;
-        if (MathF.Abs(gap.X) > PastUnit) _side = MathF.Sign(gap.X);
-        if (MathF.Abs(unit.X + _side * _reach.X) > room) _side = -_side;
-        var isClear = MathF.Abs(gap.X) >= _reach.X || MathF.Abs(gap.Y + ButtonShift) >= _reach.Y;
-        var wanted = isClear ? 0 : _side * _reach.X - gap.X;
-        var step = StepAsideSpeed * Clock.Delta;
-        return _stepAside = float.IsNaN(_stepAside) ? wanted : Math.Clamp(wanted, _stepAside - step, _stepAside + step);
+        base.Clear();
+        _openButton.Clicked -= OnOpenChestClicked;
+        _claimButton.Clicked -= OnClaimButtonClicked;
+        if (_source.IsAlive()) _source.Stop();
     }
 
     void BorrowPictures(DS_ItemBox box)
     {
-        if (box.ChestDisplayBlueprint?.GetComponent<AS_ChestDisplay>() is not { } display) return;
-        if (display.OpenedChestImage is { } opened) _chestOpened.Sprite = opened.Sprite;
-        if (display.ClosedChestImage is { } closed) _chestClosed.Sprite = closed.Sprite;
+        if (SpawnChest(box) is not { sceneObject: var chest }) return;
+        if (chest.GetComponent<AS_ChestDisplay>() is { } display)
+        {
+            if (display.OpenedChestImage is { } opened) _chestOpened.Sprite = opened.Sprite;
+            if (display.ClosedChestImage is { } closed) _chestClosed.Sprite = closed.Sprite;
+        }
+        chest.SetActive(false);
     }
 
-    void Clear()
+    IEnumerator ChestPanelOpenSounds()
     {
-        if (!_view.IsAlive()) return;
-        Tweens.Kill(_view);
-        foreach (var slot in _chestItemsUI) slot.Deactivate();
-        _chestClosed.sceneObject.SetActive(true);
-        _chestOpened.sceneObject.SetActive(false);
-        _openButton.sceneObject.SetActive(true);
-        _nameplate.SetActive(false);
-        _confetti.SetActive(false);
-        _view.sceneObject.SetActive(false);
+        _source.PlayOneShot(_chestPanelOpenSound);
+        yield return _idleSoundDelay;
+        _source.Clip = _chestIdleLoopSound;
+        _source.Play();
+    }
+
+    void OnOpenChestClicked()
+    {
+        _openButton.Clicked -= OnOpenChestClicked;
+        StartRoutine(AfterClicked());
+        StartRoutine(ChestOpenButtonClickedSounds());
+    }
+
+    IEnumerator AfterClicked()
+    {
+        _openButton.sceneObject.SetActive(false);
+        _chestAnimator.SetBool("isOpen", true);
+        yield return _openingSeconds;
+        _chestAnimator.SetBool("isFinished", true);
+        yield return _revealingSeconds;
+        _claimButton.Clicked += OnClaimButtonClicked;
+        _claimButton.sceneObject.SetActive(true);
+        _claimButton.IsInteractable = true;
+    }
+
+    IEnumerator ChestOpenButtonClickedSounds()
+    {
+        // After a quick click, the loop would otherwise start in the middle of the opening.
+        StopRoutine(_idleSound);
+        _source.Stop();
+        _source.PlayOneShot(_chestOpenButtonSound);
+        yield return _openingSoundDelay;
+        _source.PlayOneShot(_chestOpeningSound);
+        yield return Wait.Seconds(_prizePopSoundDelay);
+        for (var pops = (_shownCount + 1) / 2; pops > 0; pops--)
+        {
+            _source.PlayOneShot(_prizePopSound);
+            yield return _betweenPops;
+        }
+    }
+
+    void OnClaimButtonClicked()
+    {
+        _claimButton.IsInteractable = false;
+        StartRoutine(Close());
+    }
+
+    IEnumerator Close()
+    {
+        yield return _closeDelay;
+        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
     }
 }
 
-/// <summary>An item from the chest, with its count.</summary>
-public class InGameObtainedItem : CoreActor
+/// <summary>A slot of the chest's panel.</summary>
+public class InGameObtainedItem : Component
 {
     [Authored] SceneObject _cardIconObject;
     [Authored] Label _givenItemCount;
+    [Authored] CanvasGroup _canvasGroup;
+    [Authored] Transform _spawnPoint;
+
+    public Transform SpawnPoint => _spawnPoint;
 
     public void Activate(ItemKeyProvider itemKey, int givenCount)
     {
         sceneObject.SetActive(true);
-        _givenItemCount.Text = "+" + ((long)givenCount).FormatNumber();
+        _givenItemCount.Text = ((long)givenCount).FormatNumber();
         _cardIconObject.SetActive(DS_PlayerLogic.GlobalSingle.BombUpgradeCardList.KeyDictionary.ContainsKey(itemKey.Key));
-        InitializeIfNot();
-        this.GetVariable<ItemKeyProvider>().Value = itemKey;
-        BeginIfNot();
     }
+
+    public void SetVisible(bool visible) => _canvasGroup.Alpha = visible ? 1 : 0;
 
     public void Deactivate()
     {
-        if (IsRunning) StopIfNot();
+        SetVisible(false);
         sceneObject.SetActive(false);
     }
 }

@@ -1,9 +1,10 @@
 namespace Blastrix;
 
-/// <summary>Shows all items that the player is given during a run, below their open box if they are from one.</summary>
+/// <summary>
+/// Shows all items that the player is given during a run, below their open box if they are from one, until the player closes the panel.
+/// </summary>
 public class State_InGameObtainedPanel : InRunPresenterState
 {
-    const float SecondsToLook = 2, SecondsPerItem = 0.5f;
     static readonly Wait AfterChestOpenedDelay = Wait.Seconds(1);
 
     [Authored] Button _closeButton;
@@ -32,8 +33,5 @@ public class State_InGameObtainedPanel : InRunPresenterState
         }
         foreach (var pack in packs) PopUp(pack, _spawnParent, scale: 1);
         _closeButton.IsInteractable = true;
-        // The run should not be interrupted until a key is pressed.
-        yield return Wait.Seconds(SecondsToLook + packs.Length * SecondsPerItem);
-        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
     }
 }
