@@ -57,9 +57,6 @@ public abstract class DestructibleState : MonoStateComponent
 /// <summary>Tells the player which bomb is required when the ground has resisted another one.</summary>
 public class State_RequestBombOnDestructionDenied : DestructibleState
 {
-    /// <summary>The maximum angle between the aim and the way to the cell is 60 degrees.</summary>
-    const float AimedAt = 0.5f;
-
     [Authored] EventField<ItemKeyProvider> _bombRequiredPanel = new();
     [Authored] EventField<ItemKeyProvider> _bombRequiredSprite = new();
     [Authored] ItemKeyProvider _requiredBomb;
@@ -67,7 +64,7 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
     [Authored] SceneObject? _shapeGenerationDamage;
     [Authored] float _cooldown = 30;
 
-    float _lastDeniedTime = float.NegativeInfinity;
+    float _lastDeniedTime;
 
     protected override void OnEnter()
     {
@@ -80,38 +77,9 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
     {
         if (_shapeGenerationDamage is not null && explosion.DamageBlueprint == _shapeGenerationDamage
             || Clock.Now - _lastDeniedTime < _cooldown) return;
-        if (IsAimedElsewhere(explosion.RequestingActor)) return;
         _lastDeniedTime = Clock.Now;
-        if (BombToName(-explosion.Position.Y) is not { } bomb) return;
-        _bombRequiredPanel.Raise(Actor, bomb);
-        _bombRequiredSprite.Raise(Actor, bomb);
-    }
-
-    // A blast also reaches the ground beside its target, which the player does not want to break.
-    bool IsAimedElsewhere(IActor? bomb)
-    {
-        if (bomb?.TryGetDataSet<DS_Bomb>() is not { } data || data.SpawnedDirection == default) return false;
-        var unit = bomb.FinalUser.MovementTransform.Position;
-        var way = (Cell.OriginalColliderBounds.ClosestPoint(unit) - unit).XY();
-        return Vector2.Dot(way, data.SpawnedDirection.XY()) < way.Length() * AimedAt;
-    }
-
-    /// <summary>
-    /// Returns the bomb set in content, unless it is too weak at this depth or the player has none of it, but carries another one that
-    /// works here. Returns null if only more Power helps, which another notice says after each weak blast.
-    /// </summary>
-    ItemKeyProvider? BombToName(float depth)
-    {
-        if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset is not { } unit) return _requiredBomb;
-        var ground = Cell.ItemKeyProvider.GetDataSet<DS_TerrainCellItem>();
-        var power = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixAttributeProvider>().PowerAttribute!.Current;
-        var isRequiredStrong = Breaks(_requiredBomb);
-        if (isRequiredStrong && _requiredBomb.GetCountInDefaultInventory() > 0) return _requiredBomb;
-        return unit.SelectedBombKeys.FirstOrDefault(bomb => bomb.IsAlive() && bomb.GetCountInDefaultInventory() > 0 && Breaks(bomb))
-            ?? (isRequiredStrong ? _requiredBomb : null);
-
-        bool Breaks(ItemKeyProvider bomb) => bomb.TryGetDataSet<DS_BombItem>(out var item) && !ground.Refuses(item.DamageBlueprint)
-            && DS_PlayerLogic.IsStrongEnough(item, DS_MapLoad.GlobalSingle.ActiveMapItem!, depth, power);
+        _bombRequiredPanel.Raise(Actor, _requiredBomb);
+        _bombRequiredSprite.Raise(Actor, _requiredBomb);
     }
 }
 

@@ -62,16 +62,6 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
     /// <summary>For development.</summary>
     public void TestAddArmoryUpgradeNotification(ItemKeyProvider item) => ArmoryUpgradeNotifications.Add(item);
 
-    /// <summary>
-    /// Returns whether the bomb does more than scratch the ground at a depth of the map, if a unit with this Power throws it.
-    /// </summary>
-    public static bool IsStrongEnough(DS_BombItem bomb, DS_MapItem map, float depth, float power)
-    {
-        var properties = bomb.GetBombProperties(power);
-        return map.GetRadiusMultiplierAtDepth(depth, properties.PressureResistance, properties.EffectedByOverPowerRadiusIncrement)
-            >= LeastRadiusShareOf(bomb);
-    }
-
     /// <summary>Returns the depth of the current map below which the unit's bomb only scratches the ground.</summary>
     public static float GetHardDepth(ItemKeyProvider? item, DS_Blastrix unit, float power)
     {
@@ -80,15 +70,13 @@ public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
             && item.TryGetDataSet<DS_BombAttributesItem>(out var attributes))
         {
             var properties = bomb.GetBombProperties(resistance);
-            (resistance, threshold, isOverPowered) =
-                (properties.PressureResistance, LeastRadiusShareOf(bomb), properties.EffectedByOverPowerRadiusIncrement);
+            (resistance, threshold, isOverPowered) = (properties.PressureResistance,
+                MathF.Pow(LeastRadiusShare, 1 / bomb.PressureExponent), properties.EffectedByOverPowerRadiusIncrement);
             if (item == unit.DefaultBomb && attributes.BaseRadius > 0)
                 threshold = Math.Max(LeastDefaultRadius / attributes.BaseRadius, threshold);
         }
         return DS_MapLoad.GlobalSingle.ActiveMapItem!.GetDepthAtRadiusThreshold(resistance, threshold, isOverPowered);
     }
-
-    static float LeastRadiusShareOf(DS_BombItem bomb) => MathF.Pow(LeastRadiusShare, 1 / bomb.PressureExponent);
 
     /// <summary>The Power that the sign at the beginning of hard rock asks for.</summary>
     public static int GetRequiredPower(float hardDepth) => GetRequiredPower(hardDepth, GetMostPower());

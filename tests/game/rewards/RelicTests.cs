@@ -45,17 +45,6 @@ public class RelicTests : BlastVisit
     }
 
     [Fact]
-    public void Hard_rock_names_a_bomb_that_the_player_carries_if_one_breaks_it()
-    {
-        Visit("wait 31\nput -10 -93\nwait 1");
-        var requested = RequestedBombs();
-        Blast(-15, -93);
-        Play("own Sawing 2\nown Dualburst 2\nput 13 -147\nwait 1");
-        Blast(9, -147);
-        Assert.Equal(["TripleExplosion", "Dualburst"], requested);
-    }
-
-    [Fact]
     public void A_fossil_asks_for_its_bomb_and_gives_its_bone_once_even_if_it_stops_during_the_show()
     {
         Visit("wait 12\nput 6 -88\nwait 1");

@@ -12,16 +12,6 @@ public class SlabTests : GameStart
 
     static ItemKeyProvider TripleBlast => Item("TripleExplosion");
 
-    static float LastPower
-    {
-        get
-        {
-            var power = Item("PowerUpgrade");
-            return power.GetDataSet<DS_NumericAttributeItem>()
-                .GetAttributeValue(power.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
-        }
-    }
-
     /// <summary>Starts a run on the map and returns the centres of its slabs, from the top.</summary>
     List<Vector2> SlabsOf(string map)
     {
@@ -35,38 +25,31 @@ public class SlabTests : GameStart
     }
 
     [Fact]
-    public void The_bomb_that_a_slab_names_breaks_it_and_more_Power_helps_if_it_names_none()
+    public void Each_slab_names_a_bomb_that_breaks_it_with_the_last_Power()
     {
         consent = null; // the question would cover the second map
         Start();
-        Play("push AcceptAll\nstate Release\nstory 6\nskin LavaSkin\nnolevels");
+        Play("push AcceptAll\nstate Release\nstory 6\nskin LavaSkin\nnolevels\npower 1450\nwait 30");
         ItemKeyProvider? named = null;
-        var asksForPower = false;
         EventRegistry<ItemKeyProvider>.Register("RequiredBombBadge", (_, bomb) => named = bomb);
-        EventRegistry<string>.Register("ShowTextNotice",
-            (_, text) => asksForPower |= text.StartsWith("Your Power", StringComparison.Ordinal));
 
         var wrong = new List<string>();
         foreach (var map in maps)
         {
             var slabs = SlabsOf(map);
             Assert.NotEmpty(slabs);
-            foreach (var slab in slabs)
-                if (!DS_PlayerLogic.IsStrongEnough(TripleBlast.GetDataSet<DS_BombItem>(), DS_MapLoad.GlobalSingle.ActiveMapItem!,
-                    HalfCell - slab.Y, LastPower))
-                    wrong.Add($"No Power is enough for the slab at {slab} on {map}.");
+            var hardDepth = DS_PlayerLogic.GetHardDepth(TripleBlast, PlayerStatus.Unit, PlayerStatus.Power);
+            wrong.AddRange(from slab in slabs
+                           where HalfCell - slab.Y > hardDepth
+                           select $"No Power is enough for the slab at {slab} on {map}.");
 
-            foreach (var (slab, power) in from slab in new[] { slabs[0], slabs[^1] }
-                                          from power in new[] { 100, 970, 1450 }
-                                          select (slab, power))
+            foreach (var slab in new[] { slabs[0], slabs[^1] })
             {
-                (named, asksForPower) = (null, false);
-                Play($"regrow\nown TripleExplosion 0\nbomb DefaultBomb\npower {power}\nput {slab.X} {slab.Y + HalfCell + 0.4f}\nwait 7\ntap Space\nwait 1");
-                if (named is null && !asksForPower) wrong.Add($"The slab at {slab} on {map} says nothing with a Power of {power}.");
-                if (named is null) continue;
-                Play($"bomb {named.name}\nwait 0.5\ntap Space\nwait 2\ntap Space\nwait 2\ncalm");
-                if (IsRock(slab + new Vector2(0, HalfCell - 0.5f)))
-                    wrong.Add($"{named.name} does not break the slab at {slab} on {map} with a Power of {power}.");
+                named = null;
+                Play($"regrow\nbomb DefaultBomb\nput {slab.X} {slab.Y + HalfCell + 0.4f}\nwait 1\ntap Space\nwait 1");
+                Play("bomb TripleExplosion\nwait 0.5\ntap Space\nwait 2\ntap Space\nwait 2\ncalm");
+                if (named != TripleBlast) wrong.Add($"The slab at {slab} on {map} names {named?.name}.");
+                else if (IsRock(slab + new Vector2(0, HalfCell - 0.5f))) wrong.Add($"{named.name} does not break the slab at {slab} on {map}.");
             }
         }
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
