@@ -3,8 +3,6 @@ namespace Blastrix;
 /// <summary>Shows a text over the unit when there are no bombs left, or no room for ore.</summary>
 public class Actor_PlayerUpperText : QAToggleableActor
 {
-    /// <summary>After this time the HUD is enough, and the text would only hide what is above the unit.</summary>
-    const float TextSeconds = 4;
     static readonly Wait _waitForSeconds = Wait.Seconds(3);
 
     [Authored] DSGetter<DS_Blastrix> _player = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -18,7 +16,6 @@ public class Actor_PlayerUpperText : QAToggleableActor
     [Authored] SceneObject? _outOfEnergyText;
     [Authored] SceneObject? _upgradeNeededText;
     bool _outOfBombTriggered;
-    float _fullSeconds, _outOfBombSeconds;
 
     public DS_Blastrix Blastrix => _player.Required;
     public static ItemKeyProvider DefaultBombCurrency => DS_BlastrixCurrencyProvider.DefaultBombKey;
@@ -32,7 +29,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
         _player.GetDataSet(this);
         _supply.GetDataSet(this);
         _cargo.GetDataSet(this);
-        (_outOfBombTriggered, _fullSeconds, _outOfBombSeconds) = (false, 0, 0);
+        _outOfBombTriggered = false;
         Blastrix.onSelectedBombKeyChanged += OnSelectedBombChanged;
         DefaultPlayerInventory.onItemChanged += OnItemChanged;
         StaticUpdater.onUpdate += ShowText;
@@ -50,10 +47,8 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     void ShowText()
     {
-        _fullSeconds = IsCargoFull(_cargo.Required) ? _fullSeconds + Clock.Delta : 0;
         // A boost can begin meanwhile.
-        _outOfBombSeconds = _outOfBombTriggered && ShouldActivateOutBombText() ? _outOfBombSeconds + Clock.Delta : 0;
-        var text = _outOfBombSeconds is > 0 and < TextSeconds ? _outOfBombText : _fullSeconds is > 0 and < TextSeconds ? _cargoText : null;
+        var text = _outOfBombTriggered && ShouldActivateOutBombText() ? _outOfBombText : IsCargoFull(_cargo.Required) ? _cargoText : null;
         Activate(text);
         if ((text is not null) == _toggleableData.IsOpeningOrOpened) return;
         (text is not null ? _showEvent : _hideEvent).Raise(this, this);
