@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Converts boost tokens to global boosts. Temporary tokens become saved seconds, which only pass during runs. Unlimited tokens stay in the
-/// inventory.
+/// Converts boost tokens to global boosts. Temporary tokens become saved seconds, which pass in game time, also at the base. Unlimited
+/// tokens stay in the inventory.
 /// </summary>
 public class SAB_ControlBoostTokens : InventoryBoostBehaviour
 {
@@ -62,9 +62,8 @@ public class SAB_ControlBoostTokens : InventoryBoostBehaviour
     {
         while (true)
         {
-            if (BrixGameStateProvider.IsPlayerReleased)
-                foreach (var boost in _timedBoostInstances)
-                    if (SecondsLeft.ContainsKey(boost.BoostKey.ID)) TakeSecond(boost);
+            foreach (var boost in _timedBoostInstances)
+                if (SecondsLeft.ContainsKey(boost.BoostKey.ID)) TakeSecond(boost);
             yield return OneSecond;
         }
     }

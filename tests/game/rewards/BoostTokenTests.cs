@@ -25,15 +25,11 @@ public class BoostTokenTests : AdsGame
         Until("ApplicationPrepared");
         Assert.Equal(3599, Bombs.LongestRemainingTime, 20f); // it uses the wall clock, which also continues while a slow machine loads
         Assert.Contains("60 minutes", Bombs.ActiveBoosts[0].ObtainedPanelDescription);
-        Assert.Equal(119, Cargo.LongestRemainingTime, 1f);
+        Assert.Equal(179, Cargo.LongestRemainingTime, 1f);
         Assert.Equal(0, Count("CargoToken"));
 
-        // No time passes at the base, where the player may still be opening presents.
         Cargo.ActiveBoosts[0].RemainingTime = 2;
-        SellAnyHaul();
-        game.Seconds(5);
-        Assert.Equal(2, Cargo.LongestRemainingTime);
-        Play("push Dig\nstate Release\nwait 3");
+        game.Seconds(2.2f); // at the base
         Assert.False(Cargo.IsActive);
         Assert.Equal(["FreeDefaultBomb"], DS_BlastrixBoostGlobalPersistent.GlobalSingle.ActiveBoostsTimeDictionary.Keys);
     }
@@ -63,7 +59,7 @@ public class BoostTokenTests : AdsGame
         Assert.False(Cargo.IsActive);
         Assert.False(Bombs.HasInfiniteInstance);
         // Going home closes the panel, and the next reward is still shown.
-        Play("reward BombToken:1\nuntil \"Your basic bombs are free for 4 minutes of digging.\"\nraise RequestRebase\nstate Base\nreward Gold:1\npush OpenBox");
+        Play("reward BombToken:1\nuntil \"Your basic bombs are free for the next 6 minutes. The clock runs at home, too.\"\nraise RequestRebase\nstate Base\nreward Gold:1\npush OpenBox");
     }
 
     [Fact]
@@ -73,11 +69,11 @@ public class BoostTokenTests : AdsGame
         Play("own RewardedVideoTicket 0\nshow BoostPanel\npush Bombs/Watch\npush Clip/Close\nwait 3");
         Assert.False(Bombs.IsActive);
         Play("until Bombs/Video\npush Bombs/Watch\nuntil Clip\nuntil gone Clip\nuntil Bombs/Free/Active\nuntil Cargo/Waiting\nuntil \"Tomorrow\"");
-        Assert.InRange(Bombs.LongestRemainingTime, 110, 120);
+        Assert.InRange(Bombs.LongestRemainingTime, 170, 180);
 
         Play("later 24 hours\nown RewardedVideoTicket 2\nuntil Cargo/AtOnce/Ticket\npush Cargo/Watch\nclick Cargo/Watch\ntap Escape\nwait 4");
         Assert.Equal(1, Count("RewardedVideoTicket"));
-        Assert.InRange(Cargo.LongestRemainingTime, 110, 120);
+        Assert.InRange(Cargo.LongestRemainingTime, 170, 180);
 
         // Bought while the temporary boost is active.
         const string Thanks = "push Confirm\npush Great\nwait 1\nshow BoostPanel\n";
