@@ -17,12 +17,12 @@ public class BlastrixAbility_UseBomb : BlastrixAbility
     public override bool TryUseAbility(Action? onBeforeUse)
     {
         if (!CanUseAbility || !_explosionController.TryGetDataSet(this)) return false;
+        onBeforeUse?.Invoke();
         var request = new BlastrixUseBombRequestArgs
         {
             UseRequestedBombBlueprint = _usableItem.UsedObject,
             Direction = Vector3.UnitY,
             Requester = this,
-            OnBeforeBegin = _ => onBeforeUse?.Invoke(),
         };
         if (!_explosionController.Required.TryExplode(request, out var bomb)) return false;
 

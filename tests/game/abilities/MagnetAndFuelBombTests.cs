@@ -61,12 +61,12 @@ public class MagnetAndFuelBombTests : SavedDig
 
         Play("own FuelCell 1\ncharge 0");
         Assert.False(ability.TryUseAbility(() => calls++));
-        Assert.Equal(0, calls);
+        Assert.Equal(1, calls);
         Assert.Equal(0, ability.RemainingCooldown);
 
         fuel.SetCurrentMaximum();
         Assert.True(ability.TryUseAbility(() => calls++));
-        Assert.Equal(1, calls);
+        Assert.Equal(2, calls);
         game.Seconds(0.2f);
         Assert.NotSame(cameras.DefaultFollowedTransform, cameras.ActiveCamera!.Follow);
 
