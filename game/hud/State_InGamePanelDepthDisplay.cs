@@ -88,7 +88,8 @@ public class State_InGamePanelDepthDisplay : MonoStateComponent
     void DepthDisplayUpdate()
     {
         var depth = _depthProvider.GetPlayerMultipliedDepth();
-        _depthText.Write($"{Math.Max(0, depth.RoundToInt())}{FtText}"); // show 0 on the surface and above it
+        if (_depthProvider.IsAfterRazivodFall(_depthProvider.GetPlayerRawDepth())) _depthText.Set("???" + FtText);
+        else _depthText.Write($"{Math.Max(0, depth.RoundToInt())}{FtText}"); // show 0 on the surface and above it
         UpdateStick(depth);
     }
 

@@ -1,14 +1,14 @@
 namespace Blastrix;
 
-/// <summary>Counts up the metres of the long fall to its end, although the unit is held in place for most of it.</summary>
+/// <summary>Counts up the metres of the long fall, which are far more than the unit's real depth.</summary>
 public class Actor_RazivodFallDepthIncrementDisplay : Actor
 {
+    /// <summary>In world units.</summary>
+    const float FakeDepth = 1000;
 
     [Authored] SceneObject _container;
     [Authored] QuickAnimComponent _quickAnim;
     [Authored] Label _text;
-    /// <summary>In world units.</summary>
-    [Authored] float _landingDepth;
 
     DS_StoryFlowGlobal _storyFlowGlobal = null!;
     Canvas _canvas = null!;
@@ -60,7 +60,7 @@ public class Actor_RazivodFallDepthIncrementDisplay : Actor
 
     void WriteDepth()
     {
-        var depth = float.Lerp(BRIXPlayerHelper_Blastrix.Depth, _landingDepth, _storyFlowGlobal.RazivodFallPercentage.Clamp01());
+        var depth = FakeDepth * _storyFlowGlobal.RazivodFallPercentage.Clamp01() + BRIXPlayerHelper_Blastrix.Depth;
         _text.Text = $"{(depth * Metres.PerUnit).RoundToInt()} m";
     }
 

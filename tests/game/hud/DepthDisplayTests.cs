@@ -5,12 +5,13 @@ namespace Blastrix.Tests;
 
 public class DepthDisplayTests : Yard
 {
-    /// <summary>Returns the unit's depth, times 20 for metres.</summary>
+    /// <summary>Returns the unit's depth, times 20 for metres. From 1000 on, it is unknown.</summary>
     class Gauge(Func<Transform> unit) : IPlayerDepthProvider
     {
         public float GetPlayerRawDepth() => -unit().Position.Y;
         public float GetPlayerMultipliedDepth() => GetMultipliedDepth(GetPlayerRawDepth());
         public float GetMultipliedDepth(float depth) => depth * 20;
+        public bool IsAfterRazivodFall(float depth) => depth >= 1000;
     }
 
     readonly DS_MiniMapGlobal map = new();
@@ -51,6 +52,7 @@ public class DepthDisplayTests : Yard
     [InlineData(0.625f, "12 m")]   // halves are rounded to the even metre
     [InlineData(0.675f, "14 m")]
     [InlineData(-1, "0 m")]           // thrown into the air
+    [InlineData(1000, "??? m")]
     public void The_depth_is_told_in_metres(float depth, string text)
     {
         Start();

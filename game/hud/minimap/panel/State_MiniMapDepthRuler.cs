@@ -43,5 +43,9 @@ public class State_MiniMapDepthRuler : MonoStateComponent
         return false;
     }
 
-    static string Metres(float depth) => $"{GlobalServices.GetService<IPlayerDepthProvider>().GetMultipliedDepth(depth):0} m";
+    static string Metres(float depth)
+    {
+        var depths = GlobalServices.GetService<IPlayerDepthProvider>();
+        return depths.IsAfterRazivodFall(depth) ? "??? m" : $"{depths.GetMultipliedDepth(depth):0} m";
+    }
 }
