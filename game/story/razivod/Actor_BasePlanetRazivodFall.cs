@@ -145,7 +145,6 @@ public class Actor_BasePlanetRazivodFall : Actor
         yield return Say(isFirstTime ? [.. Cave.FirstMeetDialogues, Cave.BlockedDialogue] : [Cave.BlockedDialogue]);
         Cave.AIModel.Disappear(StoryAIModel.Direction.Top).Forget(this);
         _inGamePanel.enabled = false;
-        yield return Cave.Shadow.Guard(unit, this);
     }
 
     IEnumerator Challenge(IActor unit)

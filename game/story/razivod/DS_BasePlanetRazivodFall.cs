@@ -15,7 +15,6 @@ public class DS_BasePlanetRazivodFall : DataSet
     public Actor RebasePlatformConnection;
     public BossFightGunSwitcher GunSwitcher;
     public RazivodAreaSpeedyFall SpeedyFall;
-    public RazivodShadow Shadow;
     public BossFountain RazivodReward;
     public ItemKeyProvider FallPassedMission;
     /// <summary>The group that contains the boss.</summary>

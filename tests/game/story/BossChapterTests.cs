@@ -264,17 +264,6 @@ public class RazivodTests : BossChapter
     }
 
     [Fact]
-    public void The_shadow_stamps_on_a_unit_that_stays_at_its_feet_but_not_at_once_to_death()
-    {
-        Begin("story 3\npower 580\n" + Land + "read\nput 4 -785.4 0");
-        var before = Health(Unit).Current;
-        Await(() => Health(Unit).Current < before);
-        Assert.True(Health(Unit).Current >= 1);
-        Play("wait 0.5");
-        Assert.True(PlayerStatus.Position.X < 2);
-    }
-
-    [Fact]
     public void The_chapter_from_the_first_fall_to_the_nuke()
     {
         Begin("story 3\npower 580\n" + Jump);
