@@ -32,19 +32,14 @@ public class EventTriggeredBombExplosionState : State_BombExplosionControlBase
 
     void OnExplodeSignal(EventArgs args, BombProperties properties)
     {
-        var position = Actor.MovementTransform.Position;
-        var explosion = new ExplosionSignalArgs(position, RadiusAt(position), Bomb.ExplosionShapeIndex, Bomb.ExplosionColor,
-            Chance.Range(0f, 360f), UsableItem.onExplosionCalculated, properties.ScreenShakeMultiplier,
-            damageBlueprint: properties.DamageBlueprint, damage: BombAttributes.Damage, originalExplosionRadius: BombAttributes.Radius)
-        { OpenRadius = BombAttributes.Radius };
+        var explosion = new ExplosionSignalArgs(Actor.MovementTransform.Position, BombAttributes.Radius, Bomb.ExplosionShapeIndex,
+            Bomb.ExplosionColor, Chance.Range(0f, 360f), UsableItem.onExplosionCalculated, properties.ScreenShakeMultiplier,
+            damageBlueprint: properties.DamageBlueprint, damage: BombAttributes.Damage, originalExplosionRadius: BombAttributes.Radius);
         UsableItem.onExploded.InvokeSafe(explosion);
         ExplodeService.Explode(explosion);
         if (_explodeOnce) StopListening();
         FinishIfNot();
     }
-
-    /// <summary>Returns the radius of an explosion whose properties come with the event.</summary>
-    protected virtual float RadiusAt(Vector3 position) => BombAttributes.Radius;
 
     void StopListening()
     {

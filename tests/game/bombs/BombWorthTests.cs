@@ -25,7 +25,7 @@ public class BombWorthTests(ITestOutputHelper output) : SavedDig
     [
         ("TripleExplosion", Job.Room), ("DynamiteLauncher", Job.Crowd), ("C4Planter", Job.Tunnel), ("ExplosiveDriller", Job.Shaft),
         ("Hammer", Job.Boss), ("Sawing", Job.Tunnel), ("Dualburst", Job.Boss), ("SmartBugs", Job.Room), ("Shotgun", Job.Crowd),
-        ("DeadlyWorm", Job.Tunnel), ("DemolitionDriller", Job.Shaft), ("HorizontalDriller", Job.Tunnel), ("FlameGun", Job.Boss),
+        ("DeadlyWorm", Job.Tunnel), ("DemolitionDriller", Job.Room), ("HorizontalDriller", Job.Tunnel), ("FlameGun", Job.Boss),
         ("MachineGun", Job.Boss), ("MagmaMeltdown", Job.Shaft), ("TrinityBlast", Job.Room), ("HookBomb", Job.Boss),
         ("LaserTurret", Job.Boss),
         ("NuclearBomb", Job.Room), ("SuperNova", Job.Crowd), ("ChaosWorm", Job.Room), ("MobileLaserGun", Job.Tunnel),

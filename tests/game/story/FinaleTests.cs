@@ -19,6 +19,7 @@ public class FinaleTests : GameStart
 
     [Theory]
     [InlineData("DemolitionDriller", 8)]
+    [InlineData("HorizontalDriller", 8)]
     [InlineData("ExplosiveDriller", 4)]
     public void A_full_bag_of_drills_gets_no_deeper_than_another_level_of_Power(string drill, float seconds)
     {
