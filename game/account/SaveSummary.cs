@@ -54,8 +54,7 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
             Math.Max(1, CountWorlds(Find<DS_MapLoadPersistent>())),
             (Find<DS_CloudSyncedApplicationPersistent>()?.ApplicationPlayDuration ?? 0) / 60,
             Find<FloatVar>("TotalReleaseTime")?.Value ?? 0,
-            files.Select(file => save.TryRead<DateTime>(DS_SaveBackup.DateKey, file, out var date) ? date : default)
-                .DefaultIfEmpty().Max());
+            files.Select(file => DS_SaveBackup.DateOf(save, file)).DefaultIfEmpty().Max());
 
         // The maps of events are also recorded.
         static int CountWorlds(DS_MapLoadPersistent? visited) => visited is null ? 0

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows a message while saving fails. Shows a dialog if a save could not be restored, if only some files of another save were copied into
-/// the folder, or if the files did not match.
+/// Shows a message while saving fails. Shows a dialog if a save could not be restored, or if only some files of another save were copied into
+/// the folder.
 /// </summary>
 public class SaveNotices : Component
 {
@@ -11,10 +11,8 @@ public class SaveNotices : Component
     [Authored] Button _acceptLoss;
     [Authored] SceneObject _incompleteCopyDialog;
     [Authored] Button _acceptIncompleteCopy;
-    [Authored] SceneObject _olderSaveDialog;
-    [Authored] Button _acceptOlderSave;
     /// <summary>{0} is the folder to which files were moved.</summary>
-    [Authored] Label[] _folderTexts = [];
+    [Authored] Label _incompleteCopyText;
 
     int _toldLosses;
 
@@ -22,11 +20,9 @@ public class SaveNotices : Component
     {
         _acceptLoss.Clicked += () => _toldLosses = SaveStore.Local.Losses.Count;
         var store = SaveStore.Local;
-        _incompleteCopyDialog.SetActive(store is { HasIncompleteCopy: true, HasGoneBack: false });
+        _incompleteCopyDialog.SetActive(store.HasIncompleteCopy);
         _acceptIncompleteCopy.Clicked += () => _incompleteCopyDialog.SetActive(false);
-        _olderSaveDialog.SetActive(store.HasGoneBack);
-        foreach (var text in _folderTexts) text.Text = string.Format(text.Text, Path.GetFileName(store.FolderOfOthers));
-        _acceptOlderSave.Clicked += () => _olderSaveDialog.SetActive(false);
+        _incompleteCopyText.Text = string.Format(_incompleteCopyText.Text, Path.GetFileName(store.FolderOfOthers));
     }
 
     protected override void WhenTicked()

@@ -28,8 +28,12 @@ public class StartWatch : Component
     IEnumerator Watch()
     {
         yield return Wait.Until(() => HasStarted || _firstError is not null);
-        var deadline = Clock.RealNow + _patience;
-        yield return Wait.Until(() => HasStarted || Clock.RealNow > deadline);
+        for (var waited = 0f; !HasStarted && waited < _patience;)
+        {
+            yield return null;
+            // The player may take any time to agree to an older save.
+            if (SaveStore.Local.Return is null) waited += Clock.RealDelta;
+        }
         if (!HasStarted)
         {
             var dialog = FatalDialog.ShowStartFailed(_firstError!);

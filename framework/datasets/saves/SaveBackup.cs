@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Norvane;
 
 /// <summary>Installs the global <see cref="DS_SaveBackup"/>.</summary>
@@ -17,10 +19,17 @@ public interface SaveHealthChecker
     bool IsSaveFileHealthy(string path, string backupPath);
 }
 
+/// <summary>Implemented by the game to tell the player that files will return to their backups.</summary>
+public interface SaveReturnQuestion
+{
+    /// <summary>Completes when the player agrees. If the game is quit before, nothing has changed.</summary>
+    IEnumerator Ask(SaveReturn back);
+}
+
 /// <summary>
 /// Keeps a dated backup of each save file. The files are backed up together or not at all, so that all backups are from the same moment. If
-/// a feature finds that one file is worse than its backup, all files are restored from that moment. If a file is missing, only that one is
-/// restored.
+/// a file is lost, or a feature finds that it is worse than its backup, all files return to that moment. Only an independent file returns
+/// alone.
 /// </summary>
 public class DS_SaveBackup : DataSet<DS_SaveBackup>
 {
@@ -32,13 +41,21 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
     public List<string> BackupSaveFiles = [];
     /// <summary>If true, all other save files are included, such as those of the maps.</summary>
     public bool BackupAllFiles;
+    /// <summary>
+    /// Categories that return to their backups alone. Ground, possessions and the record of paid rewards must not be among them: they have to
+    /// be from the same moment.
+    /// </summary>
+    public List<string> IndependentFiles = [];
     public List<SaveHealthChecker> SaveHealthCheckers = [];
+    /// <summary>Null in a game without a player.</summary>
+    public SaveReturnQuestion? ReturnQuestion;
 
     static SaveStore Store => SaveStore.Local;
 
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
+        SaveRoster.IndependentFiles = IndependentFiles;
         foreach (var request in BackupEvents)
         {
             request.Unregister(null, OnBackupRequested);
@@ -85,18 +102,19 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         for (var steps = RestoreBackupsAsync(); steps.MoveNext();) { }
     }
 
-    /// <summary>Checks one file per frame.</summary>
+    /// <summary>Checks one file per frame. If files have to return to their backups, asks the player first.</summary>
     public IEnumerator RestoreBackupsAsync()
     {
-        var isDoubted = false;
+        var doubted = new List<string>();
         foreach (var name in NamesOf(SaveStore.BackupOf(SaveStore.Extension)))
         {
-            isDoubted |= IsBackupBetter(name);
+            if (IsBackupBetter(name)) doubted.Add(name + SaveStore.Extension);
             yield return null;
         }
-        if (!isDoubted) yield break;
-        try { Store.Restore([.. NamesOf(SaveStore.Extension).Select(name => name + SaveStore.Extension)]); }
-        catch (Exception error) { Log.Exception(error); }
+        if (doubted.Count > 0) Store.PrepareReturn([.. doubted]);
+        if (Store.Return is not { } back) yield break;
+        if (ReturnQuestion is not null) yield return ReturnQuestion.Ask(back);
+        Store.GoBack();
     }
 
     /// <summary>Returns the listed categories, then all others that have a file with this extension.</summary>
@@ -136,10 +154,7 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         return false;
     }
 
-    /// <summary>
-    /// Restores the file if it is missing, then asks the features. Errors are logged, so that the game starts and the other files are
-    /// checked too.
-    /// </summary>
+    /// <summary>Errors are logged, so that the game starts and the other files are checked too.</summary>
     bool IsBackupBetter(string name)
     {
         var file = name + SaveStore.Extension;
@@ -150,14 +165,14 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
             if (!Store.Exists(backup)) return false;
             // A file that is temporarily locked has no date, but must not be replaced by its backup because of that.
             Store.Open(file);
+            if (HasUnreadableDate(file)) Log.Error($"BACKUP: Error loading save date for {name} | The next backup replaces it.");
+            if (HasUnreadableDate(backup)) Log.Error($"BACKUP: Error loading backup date for {name} | The next backup replaces it.");
 
             // A file with an older date was copied here from another computer, and the player wants to use it.
-            if (DateOf(file, $"BACKUP: Error loading save date for {name}") == DateTime.MinValue
-                && DateOf(backup, $"BACKUP: Error loading backup date for {name}") > DateTime.MinValue)
+            if (!Store.Contains(DateKey, file) && DateOf(Store, backup) > DateTime.MinValue)
             {
                 Log.Exception(new InvalidDataException($"BACKUP: Restoring backup for {name} because backup is newer than save."));
-                Store.Restore(file);
-                return false;
+                return true;
             }
             if (CheckersOf(name).Find(checker => checker.IsSaveBackupRequired(file, backup)) is not { } doubter) return false;
             Log.Exception(
@@ -171,18 +186,16 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         }
     }
 
-    /// <summary>Returns the date of the file's last backup; the minimum date if there is none.</summary>
-    static DateTime DateOf(string file, string complaint)
+    static bool HasUnreadableDate(string file) => Store.Contains(DateKey, file) && DateOf(Store, file) == DateTime.MinValue;
+
+    /// <summary>
+    /// Returns when the file was last backed up; the minimum date if that is unknown. An unreadable date is not reported as lost progress.
+    /// </summary>
+    public static DateTime DateOf(SaveStore store, string file)
     {
-        try
-        {
-            return Store.TryRead<DateTime>(DateKey, file, out var date) ? date : DateTime.MinValue;
-        }
-        catch (Exception error)
-        {
-            Log.Error($"{complaint} | {error}");
-            return DateTime.MinValue;
-        }
+        if (!store.TryGet(DateKey, file, out var entry)) return DateTime.MinValue;
+        var json = new Utf8JsonReader(entry.Json.Span);
+        return json.Read() && json.TokenType == JsonTokenType.String && json.TryGetDateTime(out var date) ? date : DateTime.MinValue;
     }
 
     static void RecoverInterruptedWrite(string file)

@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// One save file in memory, with reading and writing. A second copy is kept beside it. The two are never written at the same time, so one
-/// of them is always intact.
+/// One save file or backup in memory, with reading and writing. A second copy is kept beside it. The two are never written at the same time,
+/// so one of them is always intact.
 /// </summary>
 /// <param name="reportLoss">Called with a description if saved data cannot be restored.</param>
 sealed class SaveFile(string path, Action<string> reportLoss)
@@ -20,7 +20,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
     public string Path => path;
     public bool IsChanged => _version != _writtenVersion;
     public bool Exists => _entries.Count > 0 || File.Exists(path) || File.Exists(Copy);
-    string Copy => path + ".copy";
+    string Copy => path + SaveRoster.Copy;
     bool IsBackup => path.EndsWith(".bac");
     string Name => System.IO.Path.GetFileName(path);
 
@@ -78,16 +78,13 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         if (!IsBackup) reportLoss($"{key} in {Name} cannot be read.");
     }
 
-    /// <summary>
-    /// Replaces all entries without reading the file. With <paramref name="setAside"/>, the current file is kept as a copy.
-    /// </summary>
-    public void TakeOver(IEnumerable<SavedEntry> others, bool setAside = false)
+    /// <summary>Replaces all entries without reading the file.</summary>
+    public void TakeOver(IEnumerable<SavedEntry> others)
     {
         _entries = new(others.Select(entry => KeyValuePair.Create(entry.Key, entry)));
         _missed.Clear();
         _unreadable.Clear();
         _isRead = true;
-        _mustSetAside |= setAside;
         _version++;
     }
 
@@ -109,7 +106,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
     {
         if (_isRead) return null;
 
-        if (!IsBackup) InterruptedWrite.Repair(path, path + ".tmp", path + ".tmp.bak",
+        InterruptedWrite.Repair(path, path + ".tmp", path + ".tmp.bak",
             step => Log.Warning($"A write of {Name} had been cut short: {step}."));
         var stored = new OrderedDictionary<string, SavedEntry>();
         var damage = ReadInto(stored);
@@ -128,7 +125,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
     SaveDamage? ReadInto(OrderedDictionary<string, SavedEntry> stored)
     {
         byte[]? file;
-        var copy = IsBackup ? null : ReadSpare(Copy);
+        var copy = ReadSpare(Copy);
         try
         {
             file = SafeFile.Read(path);
@@ -140,10 +137,9 @@ sealed class SaveFile(string path, Action<string> reportLoss)
             return null;
         }
 
-        var isWhole = file is not null && SaveFormat.Read(file, stored);
-        if (isWhole || IsBackup)
+        if (file is not null && SaveFormat.Read(file, stored))
         {
-            if (!IsBackup && !file.AsSpan().SequenceEqual(copy)) _version++;
+            if (!file.AsSpan().SequenceEqual(copy)) _version++;
             return null;
         }
         if (file is null && copy is null) return null;
@@ -151,11 +147,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         _mustSetAside = file is not null;
         _version++;
         var spared = stored.Count;
-        if (copy is null || !SaveFormat.Read(copy, stored))
-        {
-            if (ReadSpare(SaveStore.BackupOf(path)) is { } backup) SaveFormat.Read(backup, stored);
-            reportLoss($"Neither {Name} nor its copy is whole.");
-        }
+        if ((copy is null || !SaveFormat.Read(copy, stored)) && !IsBackup) reportLoss($"Neither {Name} nor its copy is whole.");
         Log.Warning($"{Name} was {(file is null ? "missing" : "damaged and is set aside")}: {spared} entries spared, {stored.Count - spared} restored.");
         return new(Name, spared, stored.Count - spared);
     }
@@ -201,7 +193,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         public void Write()
         {
             SafeFile.Replace(Path, Content);
-            if (!file.IsBackup) SafeFile.Replace(file.Copy, Content, durably: false);
+            SafeFile.Replace(file.Copy, Content, durably: false);
             _isWritten = true;
         }
 

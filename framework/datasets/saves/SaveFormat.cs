@@ -125,6 +125,9 @@ public static class SaveFormat
         return IsSealed(file.Span);
     }
 
+    /// <summary>Returns whether the file is as it was written.</summary>
+    internal static bool IsWhole(ReadOnlyMemory<byte> file) => IsSealed(AsWritten(file).Span);
+
     /// <summary>Reverts common changes by editors and sync tools: a byte order mark, CRLF line ends, a line break at the end.</summary>
     static ReadOnlyMemory<byte> AsWritten(ReadOnlyMemory<byte> file)
     {

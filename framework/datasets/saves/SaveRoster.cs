@@ -2,18 +2,30 @@ namespace Norvane;
 
 /// <summary>
 /// Makes sure that the files of a save belong together. The main file lists the others with their checksums, which shows at the start
-/// whether all files are from the same moment of the same game. If a complete save was copied into the folder, it replaces the previous
-/// game. An incomplete one does not. Files of another game are moved to the folder <c>other</c>, from which they can be copied back. If the
-/// files are from different moments, all of them return to their backups, so that no ore is both in the ground and in the cargo.
+/// whether each file, or its copy, is as it was last saved. If a file is lost, the whole game returns to its backup, so that no ore is both
+/// in the ground and in the cargo. Only an independent file returns alone. If a complete save was copied into the folder, it replaces the
+/// previous game; an incomplete one does not. Files of another game are moved to the folder <c>other</c>, from which they can be copied back.
 /// </summary>
 sealed class SaveRoster(string folder)
 {
     public const string MainFile = DataSet.DefaultCategoryString + SaveStore.Extension;
-    const string Copy = ".copy";
+    internal const string Copy = ".copy";
+
+    static readonly string _backup = SaveStore.BackupOf(SaveStore.Extension);
 
     /// <summary>The checksums by file name, without the main file. An unreadable file has an empty one.</summary>
     Dictionary<string, string> _sums = [];
+    /// <summary>The checksums in the main file at the start.</summary>
+    IReadOnlyDictionary<string, string>? _listed;
+    /// <summary>Only used at the start.</summary>
+    readonly Dictionary<string, string?> _knownSums = [];
+    readonly HashSet<string> _locked = [];
     IReadOnlyDictionary<string, byte[]> _unfinished = new Dictionary<string, byte[]>();
+
+    static SaveRoster() => Statics.OnReset(() => IndependentFiles = []);
+
+    /// <summary>Files that need not be from the same moment as the rest, such as statistics.</summary>
+    public static IReadOnlyCollection<string> IndependentFiles { get; set; } = [];
 
     /// <summary>The save's version at the start; null for a new game.</summary>
     public int? Version { get; private set; }
@@ -21,34 +33,31 @@ sealed class SaveRoster(string folder)
     /// <summary>True if only some files of another save were copied here. They are ignored.</summary>
     public bool HasIncompleteCopy { get; private set; }
 
-    /// <summary>True if the files did not belong together, so that the save of the last start has been restored.</summary>
-    public bool HasGoneBack { get; private set; }
-
-    /// <summary>Where this start has moved files; null if it has not.</summary>
+    /// <summary>The folder to which files were moved or copied in this session; null if there were none.</summary>
     public string? FolderOfOthers { get; private set; }
 
-    /// <summary>Files of the save that are missing, including their copies and backups.</summary>
-    public List<string> Missing { get; } = [];
+    /// <summary>Files of the save that are missing, damaged or from another moment, and so are their copies.</summary>
+    public IReadOnlyList<string> Lost { get; private set; } = [];
 
-    public static bool Covers(string name) => name.EndsWith(SaveStore.Extension) || name.EndsWith(SaveStore.BackupOf(SaveStore.Extension));
+    public static bool Covers(string name) => name.EndsWith(SaveStore.Extension) || name.EndsWith(_backup);
 
     /// <summary>
     /// Returns whether an interrupted write belongs to the files in the folder. If another save has been copied here since then, it does
     /// not.
     /// </summary>
     public bool Continues(IReadOnlyDictionary<string, byte[]> unfinished) =>
-        !unfinished.TryGetValue(MainFile, out var main) || SumOf(MainFile) is not { } current
+        !unfinished.TryGetValue(MainFile, out var main) || SumOfMain() is not { } current
         || SaveFormat.ReadHead(main)?.After is not { } before || current == before || current == SaveFormat.SumIn(main);
 
     /// <summary>
-    /// Moves files that do not belong to the save out of the folder. Call it once, before any file is read. Returns the contents that
-    /// replace those of the files: the unfinished ones, or the backups.
+    /// Finds lost files, and moves files that do not belong to the save out of the folder. Call it once, before any file is read. Returns the
+    /// unfinished contents that belong to the save.
     /// </summary>
     /// <param name="unfinished">The intended contents of files whose writing was interrupted.</param>
     public IReadOnlyDictionary<string, byte[]> Settle(IReadOnlyDictionary<string, byte[]> unfinished)
     {
-        if (!Directory.Exists(folder)) return unfinished;
         _unfinished = unfinished;
+        if (!Directory.Exists(folder)) return unfinished;
         foreach (var file in (string[])[MainFile, MainFile + Copy])
             if (IsMisplaced(file)) SetApartIncomplete(file);
         var (main, spare) = (HeadOf(MainFile), HeadOf(MainFile + Copy));
@@ -61,51 +70,76 @@ sealed class SaveRoster(string folder)
             && old != main.After)
             foreach (var copy in FilesEndingIn(SaveStore.Extension + Copy)) SetApart(copy, "another save was copied over it");
 
-        if (IsMixed(main))
-        {
-            if (FindBackups() is { } backups)
-            {
-                HasGoneBack = true;
-                SetApartAll("the files of this save are from different moments", SaveStore.Extension + Copy, SaveStore.Extension);
-                (main, _unfinished) = (SaveFormat.ReadHead(backups[MainFile]), backups);
-            }
-            else if (main is null)
-            {
-                HasIncompleteCopy = true;
-                // Backups without the main file would only restore the maps.
-                SetApartAll($"{MainFile} is missing", SaveStore.BackupOf(SaveStore.Extension), SaveStore.Extension + Copy,
-                    SaveStore.Extension);
-            }
-            else SetApartMismatched(main);
-        }
+        (_listed, Version) = (main?.Files, main?.Version);
+        Lost = [.. FindLost(main)];
+        if (Lost.Count > 0 && FindBackups(Lost) is null)
+            if (main is not null) SetApartMismatched();
+            else if (!KeysIn(MainFile).Concat(KeysIn(MainFile + Copy)).Any()) SetApartAll();
+        if (IsWhole(main)) RemoveStrangers(main);
 
-        Version = main?.Version;
-        if (!HasGoneBack && IsWhole(main)) RemoveStrangers(main);
-        foreach (var file in FilesEndingIn(SaveStore.Extension).Concat(FilesEndingIn(SaveStore.BackupOf(SaveStore.Extension)))
-            .Concat(main?.Files?.Keys ?? []).Distinct())
+        foreach (var file in FilesEndingIn(SaveStore.Extension).Concat(FilesEndingIn(_backup)).Concat(main?.Files?.Keys ?? []).Distinct())
             if (file != MainFile && (Exists(file) || Exists(file + Copy))) _sums[file] = SumOf(file) ?? SumOf(file + Copy) ?? "";
-            else if (file != MainFile && file.EndsWith(SaveStore.Extension) && !Exists(SaveStore.BackupOf(file))) Missing.Add(file);
-        var contents = _unfinished;
-        _unfinished = new Dictionary<string, byte[]>();
-        return contents;
+        return _unfinished;
     }
 
     /// <summary>Updates the checksums and returns the header of the main file.</summary>
     public SaveHead HeadAfter(IEnumerable<(string Name, string Sum)> written, int version)
     {
         foreach (var (name, sum) in written) _sums[name] = sum;
-        return new(version, _sums, SumOf(MainFile));
+        return new(version, _sums, SumOfMain());
     }
 
-    /// <summary>Returns whether all files of the save exist in the state in which they were saved together.</summary>
+    /// <summary>
+    /// Returns the backups, by the names of their files, that have to replace the save if these files are lost. Returns null if one of them
+    /// has no backup from the same moment as the others.
+    /// </summary>
+    public IReadOnlyDictionary<string, byte[]>? FindBackups(IReadOnlyCollection<string> lost)
+    {
+        var returnsAlone = lost.All(IsIndependent);
+        var files = returnsAlone ? lost
+            : FilesEndingIn(_backup).Concat(FilesEndingIn(_backup + Copy).Select(copy => copy[..^Copy.Length]))
+                .Concat(_unfinished.Keys.Where(file => file.EndsWith(_backup))).Select(backup => backup[..^_backup.Length] + SaveStore.Extension)
+                .Distinct();
+        var backups = files.Select(file => (Name: file, Content: LatestBackupOf(file))).Where(file => file.Content is not null)
+            .ToDictionary(file => file.Name, file => file.Content!);
+        if (!returnsAlone)
+        {
+            var moment = BackupDateIn(backups.GetValueOrDefault(MainFile) ?? []);
+            foreach (var (name, content) in backups)
+                if (BackupDateIn(content) != moment && !IsIndependent(name)) backups.Remove(name);
+        }
+        return backups.Count > 0 && lost.All(file => IsIndependent(file) || backups.ContainsKey(file)) ? backups : null;
+    }
+
+    /// <summary>Copies files that are about to return to their backups, so that the player can still go on with them.</summary>
+    public void KeepCurrent(IEnumerable<string> files)
+    {
+        foreach (var file in files)
+        {
+            byte[]?[] found = [_unfinished.GetValueOrDefault(file), Read(file), Read(file + Copy)];
+            var current = Array.Find(found, content => content is not null && SaveFormat.SumIn(content) == _listed?.GetValueOrDefault(file))
+                ?? Array.Find(found, content => content is not null && SaveFormat.IsWhole(content))
+                ?? Array.Find(found, content => content is not null);
+            if (current is null) continue;
+            try { SafeFile.Replace(Path.Combine(FindFolderOfOthers(), file), current); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"{file} cannot be kept, although it returns to its backup: {error.Message}");
+            }
+        }
+        _unfinished = new Dictionary<string, byte[]>();
+    }
+
+    static bool IsIndependent(string file) => IndependentFiles.Contains(Path.GetFileNameWithoutExtension(file));
+
+    /// <summary>Returns whether all files that must belong together exist in the state in which they were saved together.</summary>
     bool IsWhole([NotNullWhen(true)] SaveHead? main) => main switch
     {
         null => false,
         // Version 1 had no list of files. Its main file alone, among the files of another game, is not a complete save.
         { Files: null } => FilesEndingIn(SaveStore.Extension) is var all
             && (all.Count == 1 || all.Exists(file => file != MainFile && !IsStrange(file))),
-        _ => main.Files.All(file => !file.Key.EndsWith(SaveStore.Extension) || (SumOf(file.Key) ?? "") == file.Value
-            || SumOf(file.Key + Copy) == file.Value),
+        _ => FindLost(main).All(IsIndependent),
     };
 
     /// <summary>
@@ -125,48 +159,41 @@ sealed class SaveRoster(string folder)
         return entries.Keys.Where(key => key != DS_SaveBackup.DateKey);
     }
 
-    /// <summary>
-    /// Returns whether the main file is missing or lists another state of an undamaged file. Damaged files are repaired when they are read.
-    /// </summary>
-    bool IsMixed(SaveHead? main) => main is null
-        ? !Exists(MainFile) && !Exists(MainFile + Copy) && FilesEndingIn(SaveStore.Extension).Count > 0
-        : main.Files?.Any(file => file.Key.EndsWith(SaveStore.Extension) && IsMismatched(file.Key, file.Value)) == true;
-
-    bool IsMismatched(string file, string sum)
+    IEnumerable<string> FindLost(SaveHead? main)
     {
-        if (sum == "" || !Exists(file) && !Exists(file + Copy)) return sum != "";
-        var (found, spare) = (SumOf(file), SumOf(file + Copy));
-        return found != sum && spare != sum && (found ?? spare) is not null;
+        if (main is not null)
+            return main.Files?.Where(file => file.Key.EndsWith(SaveStore.Extension) && file.Value != "" && SumOf(file.Key) != file.Value
+                && SumOf(file.Key + Copy) != file.Value && !IsLocked(file.Key)).Select(file => file.Key) ?? [];
+        var hasOthers = FilesEndingIn(SaveStore.Extension).Concat(FilesEndingIn(_backup)).Concat(FilesEndingIn(_backup + Copy))
+            .Any(file => file != MainFile);
+        return hasOthers && !IsLocked(MainFile) ? [MainFile] : [];
     }
 
-    /// <summary>
-    /// Returns the contents of all backups that were made together with that of the main file. Returns null if one is damaged.
-    /// </summary>
-    Dictionary<string, byte[]>? FindBackups()
+    /// <summary>Another program may have opened the file for a moment, so it is not lost.</summary>
+    bool IsLocked(string file) => _locked.Contains(file) || _locked.Contains(file + Copy);
+
+    byte[]? LatestBackupOf(string file)
     {
-        var ending = SaveStore.BackupOf(SaveStore.Extension);
-        var names = FilesEndingIn(ending).Union(_unfinished.Keys.Where(file => file.EndsWith(ending)))
-            .Select(file => file[..^ending.Length] + SaveStore.Extension);
-        var backups = names.ToDictionary(name => name,
-            name => _unfinished.GetValueOrDefault(SaveStore.BackupOf(name)) ?? Read(SaveStore.BackupOf(name)) ?? []);
-        if (!backups.TryGetValue(MainFile, out var main) || backups.Values.Any(content => !SaveFormat.Read(content, []))) return null;
-        var date = BackupDateIn(main);
-        return backups.Where(backup => BackupDateIn(backup.Value) == date).ToDictionary();
+        var backup = SaveStore.BackupOf(file);
+        byte[]?[] found = [_unfinished.GetValueOrDefault(backup), Read(backup), Read(backup + Copy)];
+        return found.Where(content => content is not null && SaveFormat.IsWhole(content)).MaxBy(content => BackupDateIn(content!));
     }
 
-    void SetApartAll(string reason, params string[] endings)
+    /// <summary>Without the main file, no other file can be used. Backups would only restore the maps.</summary>
+    void SetApartAll()
     {
-        foreach (var file in endings.SelectMany(FilesEndingIn).Append(SaveJournal.FileName))
-            if (File.Exists(PathOf(file))) SetApart(file, reason);
+        HasIncompleteCopy = true;
+        foreach (var ending in (string[])[_backup + Copy, _backup, SaveStore.Extension + Copy, SaveStore.Extension])
+            foreach (var file in FilesEndingIn(ending)) SetApart(file, $"{MainFile} is lost");
+        if (File.Exists(PathOf(SaveJournal.FileName))) SetApart(SaveJournal.FileName, $"{MainFile} is lost");
         _unfinished = new Dictionary<string, byte[]>();
     }
 
-    void SetApartMismatched(SaveHead main)
+    void SetApartMismatched()
     {
-        foreach (var (file, sum) in main.Files!)
-            if (file.EndsWith(SaveStore.Extension) && IsMismatched(file, sum))
-                foreach (var part in (string[])[file + Copy, file])
-                    if (Exists(part)) SetApart(part, "it is from another moment than the rest of the save");
+        foreach (var file in Lost)
+            foreach (var part in (string[])[file + Copy, file])
+                if (SumOf(part) is not null) SetApart(part, "it is from another moment than the rest of the save");
     }
 
     void RemoveStrangers(SaveHead main)
@@ -174,12 +201,16 @@ sealed class SaveRoster(string folder)
         foreach (var file in FilesEndingIn(SaveStore.Extension))
         {
             if (file == MainFile || (main.Files?.ContainsKey(file) ?? !IsStrange(file))) continue;
-            foreach (var part in (string[])[file, file + Copy, SaveStore.BackupOf(file)])
+            foreach (var part in (string[])[file, file + Copy, SaveStore.BackupOf(file), SaveStore.BackupOf(file) + Copy])
                 if (Exists(part)) SetApart(part, "it belongs to another game");
         }
-        foreach (var backup in FilesEndingIn(SaveStore.BackupOf(SaveStore.Extension)))
-            if (main.Files is null ? IsStrange(backup) : (SumOf(backup) ?? "") != main.Files.GetValueOrDefault(backup, ""))
-                SetApart(backup, "it belongs to another game");
+        foreach (var ending in (string[])[_backup + Copy, _backup])
+            foreach (var backup in FilesEndingIn(ending))
+            {
+                var name = backup[..^(ending.Length - _backup.Length)];
+                if (main.Files is null ? IsStrange(backup) : (SumOf(backup) ?? "") != main.Files.GetValueOrDefault(name, ""))
+                    SetApart(backup, "it belongs to another game");
+            }
         foreach (var (file, sum) in main.Files ?? new Dictionary<string, string>())
             if (file.EndsWith(SaveStore.Extension) && SumOf(file) is { } found && found != sum && SumOf(file + Copy) == sum)
                 SetApartIncomplete(file);
@@ -200,23 +231,32 @@ sealed class SaveRoster(string folder)
     }
 
     /// <summary>Returns null for a damaged file.</summary>
-    SaveHead? HeadOf(string file)
-    {
-        var content = _unfinished.GetValueOrDefault(file) ?? Read(file);
-        return content is not null && SaveFormat.Read(content, []) ? SaveFormat.ReadHead(content) : null;
-    }
+    SaveHead? HeadOf(string file) =>
+        (_unfinished.GetValueOrDefault(file) ?? Read(file)) is { } content && SaveFormat.IsWhole(content) ? SaveFormat.ReadHead(content) : null;
 
+    /// <summary>Returns the checksum of an undamaged file; null for any other.</summary>
     string? SumOf(string file)
     {
-        if (_unfinished.TryGetValue(file, out var content)) return SaveFormat.SumIn(content);
-        try { return SafeFile.ReadEnd(PathOf(file), SaveFormat.LongestEnd) is { } end ? SaveFormat.SumIn(end) : null; }
+        if (_knownSums.TryGetValue(file, out var sum)) return sum;
+        var content = _unfinished.GetValueOrDefault(file) ?? Read(file);
+        return _knownSums[file] = content is not null && SaveFormat.IsWhole(content) ? SaveFormat.SumIn(content) : null;
+    }
+
+    /// <summary>Returns the checksum at the end of the main file, without reading the rest.</summary>
+    string? SumOfMain()
+    {
+        try { return SafeFile.ReadEnd(PathOf(MainFile), SaveFormat.LongestEnd) is { } end ? SaveFormat.SumIn(end) : null; }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
     }
 
     byte[]? Read(string file)
     {
         try { return SafeFile.Read(PathOf(file)); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            _locked.Add(file);
+            return null;
+        }
     }
 
     void SetApartIncomplete(string file)
@@ -228,10 +268,10 @@ sealed class SaveRoster(string folder)
     /// <summary>A copy gets the name of its file there, so that the folder contains a normal save.</summary>
     public void SetApart(string file, string reason)
     {
+        _knownSums.Remove(file);
         try
         {
-            FolderOfOthers ??= Directory.CreateDirectory(SafeFile.FreeName(PathOf("other"))).FullName;
-            var apart = Path.Combine(FolderOfOthers, file.EndsWith(Copy) ? file[..^Copy.Length] : file);
+            var apart = Path.Combine(FindFolderOfOthers(), file.EndsWith(Copy) ? file[..^Copy.Length] : file);
             // Copies are moved first, and may be older than their files.
             File.Move(PathOf(file), apart, overwrite: true);
             Log.Warning($"{file} is kept in {FolderOfOthers}: {reason}.");
@@ -241,6 +281,8 @@ sealed class SaveRoster(string folder)
             Log.Error($"{file} cannot be set apart, although {reason}: {error.Message}");
         }
     }
+
+    string FindFolderOfOthers() => FolderOfOthers ??= Directory.CreateDirectory(SafeFile.FreeName(PathOf("other"))).FullName;
 
     List<string> FilesEndingIn(string ending) =>
         [.. Directory.GetFiles(folder, "*" + ending).Select(path => Path.GetFileName(path)).Order(StringComparer.Ordinal)];

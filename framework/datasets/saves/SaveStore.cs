@@ -59,10 +59,13 @@ public sealed class SaveStore(string folder)
     /// </summary>
     public bool HasIncompleteCopy => _roster.HasIncompleteCopy;
 
-    /// <summary>True if the files were from different moments, so that the save of the last start was restored.</summary>
-    public bool HasGoneBack => _roster.HasGoneBack;
+    /// <summary>
+    /// Set if files are lost and can return to their backups. Until <see cref="GoBack"/> is called, nothing is written, so that the player
+    /// can still quit and look for them.
+    /// </summary>
+    public SaveReturn? Return { get; private set; }
 
-    /// <summary>The folder with the files that were moved away at the start; null if there were none.</summary>
+    /// <summary>The folder with the files that were moved or copied away at the start; null if there were none.</summary>
     public string? FolderOfOthers => _roster.FolderOfOthers;
 
     /// <summary>
@@ -211,7 +214,7 @@ public sealed class SaveStore(string folder)
     // Always write all changed files together. If one has failed, it is still marked as changed and is included the next time.
     void BeginWriting()
     {
-        if (!HasChanges && !_isAskedForAll) return;
+        if (!HasChanges && !_isAskedForAll || Return is not null) return;
         RenewIfGone();
         try
         {
@@ -379,31 +382,36 @@ public sealed class SaveStore(string folder)
     }
 
     /// <summary>
-    /// Replaces the files with their backups, and keeps copies of the files. A file without a backup was created later, and is cleared.
-    /// Returns false if there are no backups.
+    /// Prepares the return of lost files to their backups; see <see cref="Return"/>. Does nothing if there are no backups that fit together.
     /// </summary>
-    /// <exception cref="InvalidDataException">A backup is damaged. No files are changed.</exception>
-    public bool Restore(params string[] files)
+    /// <param name="doubted">Files that count as lost although they can be read.</param>
+    public void PrepareReturn(params string[] doubted)
     {
-        if (Array.Exists(files, file => At(BackupOf(file)).IsChanged)) Flush();
-        var backups = new List<(string File, OrderedDictionary<string, SavedEntry> Entries)>();
-        foreach (var file in files)
-        {
-            var entries = new OrderedDictionary<string, SavedEntry>();
-            if (SafeFile.Read(BackupOf(At(file).Path)) is { } backup && !SaveFormat.Read(backup, entries))
-                throw new InvalidDataException($"The backup of {file} is damaged itself.");
-            backups.Add((file, entries));
-        }
-        if (backups.TrueForAll(backup => backup.Entries.Count == 0)) return false;
+        Begin();
+        if (doubted.Length > 0) Flush(); // the backups may not be on the disk yet
+        string[] lost = [.. _roster.Lost.Union(doubted)];
+        if (lost.Length == 0 || _roster.FindBackups(lost) is not { } backups) return;
+        foreach (var (file, content) in backups) At(BackupOf(file)).TakeOver(EntriesIn(content));
+        var isWholeSave = backups.TryGetValue(SaveRoster.MainFile, out var main);
+        if (isWholeSave) _version = SaveFormat.VersionIn(main) ?? _version;
+        Return = new(lost, [.. backups.Keys], isWholeSave,
+            DS_SaveBackup.DateOf(this, BackupOf(isWholeSave ? SaveRoster.MainFile : backups.Keys.First())));
+    }
 
+    /// <summary>Replaces the files by their backups, and keeps copies of them in <see cref="FolderOfOthers"/>.</summary>
+    public void GoBack()
+    {
+        if (Return is not { } back) return;
         FinishWriting();
-        foreach (var (file, entries) in backups)
+        _roster.KeepCurrent(back.Files);
+        foreach (var file in back.Files)
         {
-            At(file).TakeOver(entries.Values, setAside: true);
-            ReportLoss($"{file} went back to its backup.");
+            At(file).TakeOver(At(BackupOf(file)).Snapshot());
+            Log.Info($"{file} goes back to its backup.");
         }
+        _losses.Clear();
+        Return = null;
         Flush();
-        return true;
     }
 
     SaveFile At(string file)
@@ -418,26 +426,32 @@ public sealed class SaveStore(string folder)
         if (_isBegun) return;
         _isBegun = true;
         _version = SaveMigrations.CurrentVersion;
-        IReadOnlyDictionary<string, byte[]> newer = ReadJournal();
+        IReadOnlyDictionary<string, byte[]> unfinished = ReadJournal();
         try
         {
-            newer = _roster.Settle(newer);
+            unfinished = _roster.Settle(unfinished);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Error($"The save folder cannot be checked for files of other games: {error.Message}");
         }
-        foreach (var file in _roster.Missing) ReportLoss($"{file} is missing.");
         _version = _roster.Version ?? _version;
-        // These contents, from the journal or from the backups, replace those of the files. They are written with the next save.
-        foreach (var (name, content) in newer)
+        foreach (var (name, content) in unfinished)
         {
-            var entries = new OrderedDictionary<string, SavedEntry>();
-            SaveFormat.Read(content, entries);
-            At(name).TakeOver(entries.Values);
-            Log.Info(HasGoneBack ? $"{name} goes back to its backup." : $"The last save of {name} was cut short and is completed now.");
+            At(name).TakeOver(EntriesIn(content));
+            Log.Info($"The last save of {name} was cut short and is completed now.");
         }
+        PrepareReturn();
+        if (Return is null)
+            foreach (var file in _roster.Lost) ReportLoss($"{file} is lost.");
         _hasMainFile = File.Exists(_mainPath);
+    }
+
+    static IEnumerable<SavedEntry> EntriesIn(byte[] content)
+    {
+        var entries = new OrderedDictionary<string, SavedEntry>();
+        SaveFormat.Read(content, entries);
+        return entries.Values;
     }
 
     Dictionary<string, byte[]> ReadJournal()
@@ -472,3 +486,10 @@ public sealed class SaveStore(string folder)
         if (!_losses.Contains(loss)) _losses.Add(loss);
     }
 }
+
+/// <summary>A return of save files to their backups.</summary>
+/// <param name="Lost">The files that are missing, damaged or from another moment.</param>
+/// <param name="Files">All files that return.</param>
+/// <param name="IsWholeSave">False if all of them are independent files, such as statistics.</param>
+/// <param name="Date">When the backups were made, in local time.</param>
+public sealed record SaveReturn(IReadOnlyList<string> Lost, IReadOnlyList<string> Files, bool IsWholeSave, DateTime Date);

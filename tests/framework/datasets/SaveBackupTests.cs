@@ -77,7 +77,7 @@ public sealed class SaveBackupTests : IDisposable
         LoseFile(coinsInNewFile);
         backup.RestoreBackups();
         Assert.Equal(1, Coins);
-        Assert.Equal(["Default.save", "Default.save.bac", "Default.save.copy"],
+        Assert.Equal(["Default.save", "Default.save.bac", "Default.save.bac.copy", "Default.save.copy"],
             Directory.GetFiles(folder).Select(Path.GetFileName).Order());
     }
 
@@ -119,6 +119,27 @@ public sealed class SaveBackupTests : IDisposable
 
         var next = new SaveStore(folder);
         Assert.Equal((kept, kept), (next.Load("Coins", File + ".bac", 0), next.Load("Holes", "Map1.save.bac", 0)));
+    }
+
+    [Theory]
+    [InlineData(File)]
+    [InlineData(File + ".bac")]
+    public void An_unreadable_date_is_no_loss_and_the_next_backup_replaces_it(string dated)
+    {
+        ExpectError("The next backup replaces it");
+        Coins = 1;
+        Rebase();
+        Coins = 2;
+        SaveStore.Local.Put(dated, SaveFormat.Entry("SaveDate", "System.DateTime", "\"soon\""u8));
+        SaveStore.Local.Flush();
+        Restart();
+
+        backup.RestoreBackups();
+        Assert.Equal(2, Coins);
+        Rebase();
+        SaveStore.Local.Flush();
+        Assert.Equal(2, new SaveStore(folder).Load("Coins", File + ".bac", 0));
+        Assert.NotEqual(DateTime.MinValue, DS_SaveBackup.DateOf(SaveStore.Local, File));
     }
 
     [Fact]

@@ -85,6 +85,8 @@ public sealed class SaveRosterTests : IDisposable
     [InlineData("foreign Map1 Map2")]
     [InlineData("none Map1")]
     [InlineData("none Default")]
+    [InlineData("blank Map1")]
+    [InlineData("blank Default")]
     [InlineData("misplaced Default")] // the file of a map
     public void Files_of_different_moments_all_return_to_the_backup(string replaced)
     {
@@ -103,6 +105,11 @@ public sealed class SaveRosterTests : IDisposable
             {
                 File.Delete(Path.Combine(present, file + ending));
                 if (source == "none") continue;
+                if (source == "blank")
+                {
+                    File.WriteAllBytes(Path.Combine(present, file + ending), new byte[1000]);
+                    continue;
+                }
                 var from = source switch
                 {
                     "old" => Path.Combine(old, file),
@@ -112,23 +119,88 @@ public sealed class SaveRosterTests : IDisposable
                 File.Copy(from + ".save", Path.Combine(present, file + ending));
             }
 
+        var before = Directory.GetFiles(present).ToDictionary(file => file, File.ReadAllBytes);
         store = new(present);
-        Assert.Equal((1, 1, 1),
-            (store.Load("Value", "Default.save", 0), store.Load("Value", "Map1.save", 0), store.Load("Value", "Map2.save", 0)));
-        Assert.True(store.HasGoneBack);
-        Assert.True(store.Flush());
+        store.Load("Value", "Default.save", 0);
+        Assert.True(store.Return!.IsWholeSave);
+        // The player may still quit.
+        Assert.False(store.Flush());
+        if (source != "misplaced") Assert.All(before, file => Assert.Equal(file.Value, File.ReadAllBytes(file.Key)));
+        store.GoBack();
+        Assert.Equal((1, 1, 1), Found(present));
         if (!files.Contains("Map2")) Assert.Equal(newest, File.ReadAllBytes(Path.Combine(store.FolderOfOthers!, "Map2.save")));
-        store = new(present);
-        Assert.Equal(1, store.Load("Value", "Map1.save", 0));
-        Assert.False(store.HasGoneBack);
         SaveMigrations.Use([]);
     }
 
+    /// <summary>The present game has saved the number 2 since its backup with the number 1.</summary>
+    (SaveStore Store, string Earlier) Present()
+    {
+        var earlier = Game("earlier", 7, "Map1", "Map2");
+        var store = new SaveStore(Game("present", 1, "Map1", "Map2"));
+        foreach (var file in (string[])["Default.save", "Map1.save", "Map2.save"]) store.Save("Value", file, 2);
+        Assert.True(store.Flush());
+        return (store, earlier);
+    }
+
+    [Theory]
+    [InlineData("", 1)] // emptied
+    [InlineData("earlier", 1)]
+    public void A_file_that_is_replaced_together_with_its_backup_returns_with_the_others(string source, int expected)
+    {
+        foreach (var file in (string[])["Default", "Map1"])
+        {
+            var (store, earlier) = Present();
+            foreach (var ending in (string[])[".save", ".save.copy", ".save.bac"])
+                File.WriteAllBytes(Path.Combine(store.Folder, file + ending),
+                    source == "" ? [] : File.ReadAllBytes(Path.Combine(earlier, file + ending)));
+            store = new(store.Folder);
+            store.PrepareReturn();
+            store.GoBack();
+            Assert.Equal((expected, expected, expected), Found(store.Folder));
+            Directory.Delete(store.Folder, recursive: true);
+        }
+    }
+
     [Fact]
-    public void Maps_without_their_main_file_are_no_part_of_a_new_game()
+    public void An_independent_file_returns_alone()
+    {
+        SaveRoster.IndependentFiles = ["Map1"];
+        var (store, _) = Present();
+        foreach (var ending in (string[])[".save", ".save.copy"]) File.Delete(Path.Combine(store.Folder, "Map1" + ending));
+        store = new(store.Folder);
+        store.PrepareReturn();
+        Assert.Equal(["Map1.save"], store.Return!.Files);
+        store.GoBack();
+        Assert.Equal((2, 1, 2), Found(store.Folder));
+        SaveRoster.IndependentFiles = [];
+    }
+
+    [Fact]
+    public void The_newer_files_can_be_copied_back_with_the_one_that_was_lost()
+    {
+        var (store, _) = Present();
+        var lost = Path.Combine(store.Folder, "Map1.save");
+        File.Move(lost, Path.Combine(root, "found"));
+        File.Delete(lost + ".copy");
+        store = new(store.Folder);
+        store.PrepareReturn();
+        store.GoBack();
+        Assert.Equal((1, 1, 1), Found(store.Folder));
+
+        Copy(store.FolderOfOthers!, store.Folder, "Default", "Map2");
+        File.Copy(Path.Combine(root, "found"), lost, overwrite: true);
+        Assert.Equal((2, 2, 2), Found(store.Folder));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // the main file, its copy and both backups are emptied
+    public void Maps_without_their_main_file_are_no_part_of_a_new_game(bool isEmptied)
     {
         var (whole, folder) = (Game("whole", 1, "Map1"), Directory.CreateDirectory(Path.Combine(root, "new")).FullName);
-        Copy(whole, folder, "Map1");
+        if (isEmptied)
+            foreach (var file in Directory.GetFiles(folder = whole, "Default.*")) File.WriteAllBytes(file, []);
+        else Copy(whole, folder, "Map1");
         Assert.Equal((0, 0, 0), Found(folder));
         Assert.Equal((0, 0, 0), Found(folder));
         Assert.True(File.Exists(Path.Combine(OthersOf(folder), "Map1.save")));
@@ -159,7 +231,7 @@ public sealed class SaveRosterTests : IDisposable
         Copy(whole, folder, "Default");
         var store = new SaveStore(folder);
         Assert.Equal(1, store.Load("Value", "Default.save", 0));
-        Assert.Equal(["Map1.save is missing."], store.Losses);
+        Assert.Equal(["Map1.save is lost."], store.Losses);
         store.Save("Value", "Default.save", 2);
         store.Flush();
 

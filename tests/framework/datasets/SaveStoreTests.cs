@@ -88,7 +88,7 @@ public sealed class SaveStoreTests : IDisposable
             // Otherwise the next sync would upload an old save, or not download the new one.
             var dates = store.Load<DS_SyncDataSaveDates?>("Global-DS_SyncDataSaveDates", File, null);
             Assert.Equal(found, dates!.LocalDatasetUpdateDates[DS_GameCloudSync.SaveFilesUpdateTimeKey].Ticks);
-            Assert.False(store.HasGoneBack || store.HasIncompleteCopy);
+            Assert.False(store.Return is not null || store.HasIncompleteCopy);
         });
     }
 
@@ -149,11 +149,13 @@ public sealed class SaveStoreTests : IDisposable
         }
     }
 
-    [Fact]
-    public void With_both_copies_damaged_the_backup_fills_only_the_gaps()
+    [Theory]
+    [InlineData(true, 1, 2)]
+    [InlineData(false, 5, -1)] // whatever is still readable
+    public void With_both_copies_damaged_the_file_returns_to_its_backup(bool hasBackup, int coins, int lost)
     {
         var store = Saved(("Coins", 1), ("Lost", 2));
-        store.BackUp(File);
+        if (hasBackup) store.BackUp(File);
         store.Save("Coins", File, 5);
         store.Flush();
 
@@ -161,7 +163,10 @@ public sealed class SaveStoreTests : IDisposable
         System.IO.File.WriteAllText(PathOf(File), text);
         System.IO.File.WriteAllText(PathOf(File + ".copy"), text);
 
-        Assert.Equal((5, 2, -1), (Found("Coins"), Found("Lost"), Found("Lust")));
+        store = new(folder);
+        Assert.Equal(5, store.Load("Coins", File, -1));
+        store.GoBack();
+        Assert.Equal((coins, lost, -1), (store.Load("Coins", File, -1), store.Load("Lost", File, -1), store.Load("Lust", File, -1)));
     }
 
     [Fact]
@@ -328,14 +333,16 @@ public sealed class SaveStoreTests : IDisposable
         store.Save("Gems", File, 2);
         store.Flush();
 
-        Assert.True(store.Restore(File));
+        store.PrepareReturn(File);
+        store.GoBack();
         Assert.Equal((1, -1), (Found("Coins"), Found("Gems")));
 
         store.Save("Coins", File, 3);
         store.Flush();
         Assert.True(store.Replace(File, bytes));
         Assert.Equal(1, store.Load("Coins", File, -1));
-        Assert.False(store.Restore("Other.save"));
+        store.PrepareReturn("Other.save");
+        Assert.Null(store.Return);
     }
 
     [Theory]
