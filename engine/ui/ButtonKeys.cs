@@ -8,7 +8,9 @@ static class ButtonKeys
     {
         // Combinations such as Alt+Tab belong to the desktop.
         if (Keyboard.IsWriting || Keyboard.IsDown(Key.LeftAlt) || Keyboard.IsDown(Key.RightAlt)) return null;
-        return Topmost(key == Key.KeypadEnter ? Key.Enter : key) is { } button && !IsCovered(button) ? button : null;
+        if (key == Key.KeypadEnter) key = Key.Enter;
+        if (key == Key.Enter && Button.Pointed is { IsActiveAndEnabled: true } pointed && !IsCovered(pointed)) return pointed;
+        return Topmost(key) is { } button && !IsCovered(button) ? button : null;
     }
 
     /// <summary>Returns the centre of the button. While its panel is still moving in, this is the nearest point on the screen.</summary>

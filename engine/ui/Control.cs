@@ -87,9 +87,6 @@ public abstract class Control : Component
         if (Clock.RealNow - _clickedAt > DoubleClickSeconds) _voice.PlayOneShot(_refusalSound);
     }
 
-    /// <summary>Whether it ignores presses for a moment, and looks like it.</summary>
-    internal virtual bool IsAsleep => false;
-
     /// <summary>How far it has sunk, including everything on it.</summary>
     internal float Depth { get; private set; }
 
@@ -101,7 +98,7 @@ public abstract class Control : Component
     /// <summary>Updates the visuals to the current state. Called while the canvas collects its graphics.</summary>
     internal virtual void RefreshLook()
     {
-        var works = _isInteractable && !IsAsleep && CanvasGroup.AllowInteraction(transform);
+        var works = _isInteractable && CanvasGroup.AllowInteraction(transform);
         Depth = !works ? 0 : IsPressed ? _lip : Pointers.Hovered == this ? -_lift : 0;
         if (((RectTransform)transform).graphic is not { } graphic) return;
         graphic.Sink(Depth);

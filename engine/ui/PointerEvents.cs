@@ -66,27 +66,6 @@ public static class Pointers
 {
     /// <summary>A finger that moves this far starts dragging.</summary>
     const float DragDistance = 24;
-    /// <summary>Clicks that are closer together than this are in the same place.</summary>
-    const float SamePlace = 200;
-    /// <summary>The time in real seconds in which further clicks still count as meant for what has disappeared.</summary>
-    const float StraySeconds = 0.8f;
-
-    /// <summary>
-    /// A press after the pause of the previous two, or a little more, is probably for the same series of panels. If there was no series,
-    /// the player has seen what is there now after the shortest pause.
-    /// </summary>
-    const float ShortestPause = 0.7f, LongestPause = 1.8f, SamePause = 1.3f;
-    /// <summary>If the button behind the panels has been uncovered for this time, continuing to press is meant for it.</summary>
-    const float LongestStreak = 10;
-
-    /// <summary>A press, and the pause in which another one would belong to the same series.</summary>
-    readonly record struct Beat(float At, float SeriesPause)
-    {
-        public float Pause => Clock.RealNow - At;
-
-        public Beat Next() =>
-            new(Clock.RealNow, Pause > LongestPause ? ShortestPause : Math.Clamp(Pause * SamePause, ShortestPause, LongestPause));
-    }
 
     static readonly Dictionary<int, PointerEvent> _pointers = [];
     static readonly List<(Key Key, PointerEvent Pointer)> _heldKeys = [];
@@ -100,29 +79,12 @@ public static class Pointers
             _heldKeys.Clear();
             Hovered = null;
             _hoveredAt = default;
-            _keyClick = default;
-            _unanswered = default;
-            (_lastTaken, _worldCoveredAt) = (default, default);
-            (_lastKey, _lastClick, UnusedKeyAt) = (default, default, float.MinValue);
+            UnusedKeyAt = float.MinValue;
         });
         Loop.Add(Phase.PointerEvents, Update);
     }
 
     static (bool IsHeld, Vector2 Place, int Changes) _hoveredAt;
-    /// <summary>
-    /// The last key press that has not clicked anything, its time, and the button that it will click as soon as that accepts presses.
-    /// </summary>
-    static (Key Key, float At, bool IsSingle, Button? Asleep) _unanswered;
-    /// <summary>The last key that has clicked a button, and when.</summary>
-    static (Key Key, float At) _keyClick;
-    /// <summary>The last key that was pressed, even if it has clicked nothing.</summary>
-    static (Key Key, Beat Beat) _lastKey;
-    /// <summary>Where the last finger was pressed.</summary>
-    static (Vector2 Place, Beat Beat) _lastClick;
-    /// <summary>Where and when a widget was last pressed with the mouse.</summary>
-    static (Vector2 Place, float At)? _lastTaken;
-    /// <summary>When a panel was last open in front of the world.</summary>
-    static float? _worldCoveredAt;
 
     /// <summary>The real time at which a key without a button was last pressed.</summary>
     public static float UnusedKeyAt { get; private set; } = float.MinValue;
@@ -150,6 +112,7 @@ public static class Pointers
 
     static void Update()
     {
+        PressRule.Update();
         for (var i = 0; i < Touches.Count; i++)
         {
             var touch = Touches.At(i);
@@ -160,13 +123,10 @@ public static class Pointers
 
             if (touch.Phase == TouchPhase.Began) Press(pointer);
             else if (touch.IsOver) Release(pointer, touch.Phase == TouchPhase.Cancelled);
-            else if (touch.Identity == Touches.SteeringKeys && pointer.pressed is null && PlayArea.IsOpen) KeyFinger.PressAgain();
+            else if (touch.Identity == Touches.SteeringKeys && pointer.pressed is null && PlayArea.Open is not null) KeyFinger.PressAgain();
             else if (touch.Phase == TouchPhase.Moved) Move(pointer);
         }
-        if (PlayArea.IsCovered) _worldCoveredAt = Clock.RealNow;
         ReleaseKeys();
-        LookForCovered();
-        AnswerLate();
         for (var i = 0; i < Keyboard.Pressed.Count; i++) PressKey(Keyboard.Pressed[i]);
         if (Mouse.Wheel != 0) Scroll();
         Hover();
@@ -179,21 +139,19 @@ public static class Pointers
         var isKey = pointer.Identity is Touches.SteeringKeys or Touches.FireKey or Touches.RightButton;
         if (hit is not null && playArea is null) Touches.MarkTaken(pointer.Identity);
         playArea?.ShowStick(pointer.Identity);
+        var counts = pointer.Identity switch
+        {
+            Touches.FireKey => PressRule.CountsFor(KeyFinger.FireKey),
+            Touches.SteeringKeys or Touches.RightButton => true,
+            _ => PressRule.CountsForMouse,
+        };
         // Steering, fire keys and the right mouse button belong to the world. They must not click a panel that happens to be at their
         // position.
-        pointer.Hit = isKey && playArea is null ? null : hit?.sceneObject;
-        if (!isKey)
-        {
-            var isLate = hit?.GetComponentInParent<Button>() is { } button && IsLatePress(button, pointer.Position);
-            if (isLate) pointer.Hit = null;
-            _lastClick = (pointer.Position, _lastClick.Beat.Next());
-        }
+        pointer.Hit = playArea is null && (isKey || !counts) ? null : hit?.sceneObject;
+        pointer.IsStray = !counts || !isKey && playArea is not null && Display.IsAt(pointer.Position);
         pointer.PressPosition = pointer.Position;
         pointer.Camera = canvas is { IsInWorld: true } ? canvas.Camera : null;
         pointer.IsDragging = pointer.DragsAtOnce = pointer.IsCancelled = false;
-        var isOnWidget = hit is not null && playArea is null;
-        pointer.IsStray = !isKey && !isOnWidget && IsStray(pointer.Position);
-        if (!isKey && isOnWidget) _lastTaken = (pointer.Position, Clock.RealNow);
         pointer.pressed = Nearest<IPointerDown, IPointerUp>(pointer.Hit);
         pointer.clicked = Nearest<IPointerClick, IPointerClick>(pointer.Hit);
         pointer.dragged = Nearest<IPointerDrag, IPointerDrag>(pointer.Hit);
@@ -204,10 +162,6 @@ public static class Pointers
         Tell<IPointerDown>(pointer.pressed, pointer, static (handler, pointer) => handler.OnPointerDown(pointer));
         Control.PressChanged(pointer, true);
     }
-
-    static bool IsStray(Vector2 place) => Clock.RealNow - _worldCoveredAt < StraySeconds
-        || _lastTaken is { } last && Clock.RealNow - last.At < StraySeconds && Vector2.Distance(place, last.Place) < SamePlace
-        || Display.IsAt(place);
 
     static void Move(PointerEvent pointer)
     {
@@ -237,7 +191,10 @@ public static class Pointers
         Tell<IPointerUp>(pressed, pointer, static (handler, pointer) => handler.OnPointerUp(pointer));
         if (!isCancelled && clicked.IsAlive()
             && (Nearest<IPointerClick, IPointerClick>(pointer.Hit) == clicked || HasMovedAway(clicked, pointer)))
+        {
+            PressRule.Remember(Key.None);
             Tell<IPointerClick>(clicked, pointer, static (handler, pointer) => handler.OnPointerClick(pointer));
+        }
         if (pointer.IsDragging) Tell<IPointerDrag>(dragged, pointer, static (handler, pointer) => handler.OnDragEnded(pointer));
         EnterAndExit(pointer, null);
         pointer.Hit = null;
@@ -252,60 +209,14 @@ public static class Pointers
         return way != default && Nearest<IPointerClick, IPointerClick>(HitTest(pointer.Position + way)?.sceneObject) == clicked;
     }
 
-    static void LookForCovered()
-    {
-        for (var i = 0; i < Button.Enabled.Count; i++) Button.Enabled[i].LookWhetherCovered();
-    }
-
-    /// <summary>Only Enter answers a series of panels.</summary>
-    internal static bool IsLatePress(Button button, Key key) => key == Key.Enter && _lastKey.Key == key
-        && IsLatePress(button, _lastKey.Beat);
-
-    /// <summary>Returns whether a click in that place would follow others there that were meant for panels above the button.</summary>
-    internal static bool IsLatePress(Button button, Vector2 place) =>
-        Vector2.Distance(place, _lastClick.Place) < SamePlace && IsLatePress(button, _lastClick.Beat);
-
-    static bool IsLatePress(Button button, Beat last)
-    {
-        if (button.FreshLook == 0) return false;
-        var uncovered = Clock.RealNow - button.CoveredAt;
-        return uncovered < button.FreshLook || !button.IsInSeries && uncovered < LongestStreak && last.Pause < last.SeriesPause;
-    }
-
-    static void AnswerLate()
-    {
-        if (_unanswered.Key == Key.None) return;
-        if (_unanswered.Asleep is { } asleep)
-        {
-            var isStillThere = ButtonKeys.Find(_unanswered.Key) == asleep;
-            if (isStillThere && Clock.RealNow - asleep.CoveredAt < asleep.FreshLook) return;
-            if (isStillThere) Click(asleep, _unanswered.Key);
-            _unanswered = default;
-            return;
-        }
-        foreach (var button in Button.Enabled)
-        {
-            if (button.Key != _unanswered.Key || Clock.RealNow - _unanswered.At > button.RemembersKey
-                || ButtonKeys.Find(button.Key) != button) continue;
-            if (button.FreshLook == 0 || button.Key != Key.Enter) PressKey(button.Key);
-            else if (_unanswered.IsSingle) _unanswered.Asleep = button;
-            else _unanswered = default;
-            break;
-        }
-    }
-
     /// <summary>A key clicks its button when it is pressed, and shows it as pressed until it is released.</summary>
     static void PressKey(Key key)
     {
-        var found = ButtonKeys.Find(key);
-        var isLate = found is not null && IsLatePress(found, key);
-        // A single press is meant for the button, even if it comes a little early.
-        var isSingle = _lastKey.Key != key || _lastKey.Beat.Pause > LongestPause;
-        _lastKey = (key, (_lastKey.Key == key ? _lastKey.Beat : default).Next());
-        var waits = found is null ? !Keyboard.IsWriting : isLate && isSingle;
-        if (found is null && !Keyboard.IsWriting) UnusedKeyAt = Clock.RealNow;
-        _unanswered = waits ? (key, Clock.RealNow, isSingle, found) : default;
-        if (found is not null && !isLate && !(_keyClick.Key == key && Clock.RealNow - _keyClick.At < found.KeyPause)) Click(found, key);
+        if (ButtonKeys.Find(key) is not { } button)
+        {
+            if (!Keyboard.IsWriting) UnusedKeyAt = Clock.RealNow;
+        }
+        else if (PressRule.CountsFor(key)) Click(button, key);
     }
 
     static void Click(Button button, Key key)
@@ -315,7 +226,7 @@ public static class Pointers
             button.Refuse();
             return;
         }
-        _keyClick = (key, Clock.RealNow);
+        PressRule.Remember(key);
         var target = button.sceneObject;
         var pointer = new PointerEvent { Identity = -1, IsKey = true, Hit = target, pressed = target };
         pointer.Position = pointer.PressPosition = ButtonKeys.PlaceOf(button);
@@ -464,8 +375,8 @@ public sealed class PlayArea : Component
     public static bool IsCovered => _current is not null && Pointers.HitTest(Middle) is { } hit
         && hit.GetComponentInParent<PlayArea>() is null;
 
-    /// <summary>Whether a key that is pressed now controls the world.</summary>
-    internal static bool IsOpen => _current is not null && Pointers.HitTest(Middle)?.GetComponentInParent<PlayArea>() is not null;
+    /// <summary>The play area, if a key that is pressed now controls the world.</summary>
+    internal static PlayArea? Open => _current is null ? null : Pointers.HitTest(Middle)?.GetComponentInParent<PlayArea>();
 
     internal void ShowStick(int finger)
     {

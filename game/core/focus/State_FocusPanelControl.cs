@@ -11,9 +11,7 @@ public class State_FocusPanelControl : MonoStateComponent
     const float FollowSpeed = 10;
     /// <summary>Distance of the fingertip from the middle of a button, as a share of its size, to keep the label readable.</summary>
     const float LabelClearance = 0.48f;
-    /// <summary>
-    /// Assigned to a focused button that has no key of its own. If everything else is dimmed, it also presses a button that has one.
-    /// </summary>
+    /// <summary>The key of a focused button that has none of its own.</summary>
     const Key SpareKey = Key.Enter;
 
     [Authored, Resolved] DSGetter<DS_Canvas> _canvasDataset = DSGetter<DS_Canvas>.SingleGlobal();
@@ -28,7 +26,7 @@ public class State_FocusPanelControl : MonoStateComponent
     [Authored] Ease _sizeEase = Ease.OutCubic;
     FocusPanelRequestArgs _previousFocusArgs;
     Button? _button;
-    bool _hasHand, _isKeyLent, _isOtherKeyLent, _isOwnKeyCapShown;
+    bool _hasHand, _isKeyLent, _isOwnKeyCapShown;
     float _captionDistance;
 
     DS_FocusTutorialPanel Overlay => _focusTutorial.Required;
@@ -84,8 +82,7 @@ public class State_FocusPanelControl : MonoStateComponent
     void Show(in FocusPanelRequestArgs focus, bool isHandFocus)
     {
         StopMoving();
-        SetButton(focus.EquivalentButton ?? (focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform)),
-            isOnlyChoice: !isHandFocus);
+        SetButton(focus.EquivalentButton ?? (focus.IsWorldSpaceTransform ? null : ButtonAt(focus.FocusTransform)));
         _hasHand = isHandFocus;
         ShowOwnKeyCap(!_hasHand);
         var hasCaption = !string.IsNullOrEmpty(focus.TextOnFocusedObject);
@@ -108,15 +105,12 @@ public class State_FocusPanelControl : MonoStateComponent
 
     static Button? ButtonAt(Transform target) => target.GetComponentInParent<Button>() ?? target.GetComponentInChildren<Button>();
 
-    void SetButton(Button? next, bool isOnlyChoice = false)
+    void SetButton(Button? next)
     {
         if (_isKeyLent && _button.IsAlive()) _button.Key = Key.None;
-        if (_isOtherKeyLent && _button.IsAlive()) _button.OtherKey = Key.None;
         ShowOwnKeyCap(true);
         (_button, _isKeyLent) = (next, next is { Key: Key.None });
         if (_isKeyLent) _button!.Key = SpareKey;
-        _isOtherKeyLent = isOnlyChoice && next is { Key: not (Key.None or SpareKey), OtherKey: Key.None };
-        if (_isOtherKeyLent) _button!.OtherKey = SpareKey;
         Offer(null);
     }
 
@@ -129,6 +123,8 @@ public class State_FocusPanelControl : MonoStateComponent
     void Offer(Button? pressable)
     {
         FocusRequestProvider.FocusedButton = pressable;
+        // In a run, the hand can stay for long, while Enter is needed for the panels of what is found.
+        Button.Pointed = _hasHand && BrixGameStateProvider.IsPlayerReleased ? null : pressable;
         if (Overlay.FocusPanel.IsAlive()) Overlay.FocusPanel.BlocksInput = pressable is not null;
     }
 

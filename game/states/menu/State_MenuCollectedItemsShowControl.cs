@@ -67,7 +67,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
             var card = Present(item, count);
             _shown.Add((card, Fly(item, Math.Min(count, MaxIcons), FirstDelay + DelayBetweenKinds * index, card)));
         }
-        // The upgrade button is hidden, so its key counts as unused. It is remembered, and clicks the button as soon as that appears.
+        // The upgrade button is hidden, so its key counts as unused.
         while (IsPageInView && Pointers.UnusedKeyAt < begun && !Mouse.WasPressed()) yield return Wait.Frame;
         Clear();
     }

@@ -42,103 +42,47 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, "tap Enter", true)]
-    [InlineData(2, "tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter", false)]
-    [InlineData(2, "tap Enter / wait 0.3 / tap Enter / wait 0.6 / tap Enter", true)]
-    [InlineData(2, "tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter / wait 0.3 / tap Enter", true)] // continuing to press works
-    public void Quick_presses_that_close_panels_do_not_run_on_into_a_button_that_wants_a_pause(int panels, string presses, bool isPressed)
+    [InlineData("tap Enter")]
+    [InlineData("click Behind")] // all buttons are in the same place
+    public void Presses_do_not_run_on_into_the_next_button_before_the_player_has_seen_it(string press)
     {
-        Add("Behind", Key.Enter, -500).KeyPause = 0.5f;
-        for (var i = 0; i < panels; i++)
-        {
-            var panel = Add("Panel", Key.Enter, 500);
-            panel.Clicked += () => panel.sceneObject.SetActive(false);
-        }
-
-        game.Play(presses.Replace(" / ", "\n"));
-
-        Assert.Equal(isPressed, clicked.Contains("Behind"));
-    }
-
-    [Theory]
-    [InlineData("tap Enter", 0.3f)]
-    [InlineData("tap Enter", 0.7f)]
-    [InlineData("tap Enter", 1.5f)]
-    [InlineData("click Behind", 0.3f)] // all buttons are in the same place
-    [InlineData("click Behind", 1.5f)]
-    public void Repeated_presses_that_close_panels_do_not_click_a_button_behind_them(string press, float rhythm)
-    {
-        Add("Behind", Key.Enter, 0).FreshLook = 0.5f;
-        for (var i = 0; i < 3; i++)
+        Add("Behind", Key.Enter, 0);
+        for (var i = 0; i < 2; i++)
         {
             var panel = Add("Panel", Key.Enter, 0);
             panel.Clicked += () => panel.sceneObject.SetActive(false);
         }
-        void Press(int times)
-        {
-            for (var i = 0; i < times; i++) game.Play($"{press}\nwait {rhythm}");
-        }
-
-        Press(4);
-        Assert.Equal(["Panel", "Panel", "Panel"], clicked);
-        game.Play($"wait {Math.Clamp(rhythm * 1.3f, 0.7f, 1.8f) + 0.05f - rhythm}\n{press}"); // the player has seen it
-        Assert.Equal("Behind", clicked[^1]);
-
-        clicked.Clear();
-        Add("Panel", Key.Enter, 0).Clicked += () => Objects.Destroy(Objects.FindAll<Button>()[^1].sceneObject);
-        Press(1 + (int)(10 / rhythm) + 1); // whoever continues to press means the button
-        Assert.Contains("Behind", clicked);
-    }
-
-    [Theory]
-    [InlineData("tap Enter")]
-    [InlineData("click Great")]
-    public void The_last_panel_of_a_series_only_ignores_presses_until_it_was_visible_for_a_moment(string press)
-    {
-        var great = Add("Great", Key.Enter, 0);
-        (great.FreshLook, great.IsInSeries) = (0.5f, true);
-        var panel = Add("Panel", Key.Enter, 0);
-        panel.Clicked += () => panel.sceneObject.SetActive(false);
-        game.Play($"{press}\nwait 0.4\n{press}");
+        game.Play($"move Behind\nwait 1\n{press}\nwait 0.2\n{press}\nwait 0.2\n{press}");
         Assert.Equal(["Panel"], clicked);
-        game.Play($"wait 0.4\n{press}");
-        Assert.Equal(["Panel", "Great"], clicked);
+        game.Play($"wait 0.2\n{press}\nwait 0.3\n{press}"); // the second panel has been there for a moment, the button behind it not yet
+        Assert.Equal(["Panel", "Panel"], clicked);
+        game.Play($"wait 0.2\n{press}");
+        Assert.Equal(["Panel", "Panel", "Behind"], clicked);
     }
 
     [Theory]
-    [InlineData(Key.Enter, "wait 0.3 / tap Enter", false)]
-    [InlineData(Key.Enter, "wait 0.3 / tap Enter / wait 0.3", true)] // as soon as the button looks awake
-    [InlineData(Key.Enter, "wait 0.1 / tap Enter / wait 0.2 / tap Enter / wait 0.5", false)] // impatient presses for the panel
-    [InlineData(Key.Enter, "wait 0.6 / tap Enter", true)]
-    [InlineData(Key.Escape, "wait 0.3 / tap Enter", true)]
-    public void A_single_press_clicks_a_button_that_wants_a_fresh_look_even_if_it_comes_too_early(Key closes, string presses,
-        bool isPressed)
+    [InlineData("tap Enter", false)]
+    [InlineData("click Sell", false)]
+    [InlineData("tap Y", true)]             // no other button had that key
+    [InlineData("move 100 100\nwait 2 frames\nclick Yes", true)] // the player has aimed at it
+    public void A_press_that_was_meant_for_a_button_does_not_answer_the_panel_that_covers_it_just_then(string press, bool answers)
     {
-        var behind = Add("Behind", Key.Enter, 0);
-        behind.FreshLook = 0.5f;
-        var image = behind.GetComponent<Image>()!;
-        var panel = Add("Panel", closes, 0);
-        game.Play($"tap {closes}\nwait 2"); // the panel takes two seconds to close
-        panel.sceneObject.SetActive(false);
-        game.Frames(2);
-        Assert.Equal(closes == Key.Enter, image.Tint != Color.White); // it looks asleep
-        game.Play(presses.Replace(" / ", "\n"));
-        Assert.Equal(isPressed, clicked.Contains("Behind"));
+        Add("Sell", Key.Enter, 0);
+        game.Play("move Sell\nwait 1");
+        var yes = Add("Yes", Key.Enter, 0);
+        yes.OtherKey = Key.Y;
+        game.Play($"wait 0.1\n{press}");
+        Assert.Equal(answers ? ["Yes"] : [], clicked);
     }
 
-    [Theory]
-    [InlineData("tap U / wait 0.5", 1)]
-    [InlineData("tap U / wait 1.5", 0)]
-    [InlineData("tap U / wait 0.2 / tap X / wait 0.2", 0)] // the player has changed their mind
-    public void A_button_can_remember_a_press_of_its_key_for_a_moment(string presses, int expected)
+    [Fact]
+    public void A_key_that_moves_to_another_item_in_view_presses_it_at_once()
     {
-        var button = Add("Late", Key.U, 0);
-        button.RemembersKey = 1;
-        button.sceneObject.SetActive(false);
-        game.Play(presses.Replace(" / ", "\n"));
-        button.sceneObject.SetActive(true);
-        game.Play("wait 0.5");
-        Assert.Equal(expected, clicked.Count);
+        var (first, second) = (Add("First", Key.Enter, -500), Add("Second", Key.None, 500));
+        game.Play("wait 1");
+        (first.Key, second.Key) = (Key.None, Key.Enter);
+        game.Play("wait 0.1\ntap Enter");
+        Assert.Equal(["Second"], clicked);
     }
 
     [Theory]

@@ -108,29 +108,30 @@ public class PointerTests
     public void The_topmost_graphic_takes_the_press_and_the_nearest_handler_hears_it()
     {
         using var game = new HeadlessHost();
+        void Click() => game.Play("wait 1\nclick 2150 1344"); // what has just appeared ignores clicks
         var canvas = Ui.Canvas().transform;
         var (_, below) = Counted(Ui.Button(canvas, "Below", 0, 0, 600, 600));
         var (_, clicks) = Counted(Ui.Button(canvas, "Button", 0, 0));
         var icon = Ui.Add<Image>(canvas.Find("Button")!, "Icon", 0, 0, 50, 50);
-        game.Play("click 2150 1344");
+        Click();
         Assert.Equal((1, 0), (clicks(), below()));
 
         icon.Alpha = 0; // can still be pressed
         var cover = Ui.Add<Image>(canvas, "Cover", 0, 0, 2000, 3000);
-        game.Play("click 2150 1344");
+        Click();
         Assert.Equal((2, 0), (clicks(), below()));
 
         cover.TakesPresses = true;
-        game.Play("click 2150 1344");
+        Click();
         Assert.Equal((2, 0), (clicks(), below()));
 
         cover.TakesPresses = false;
-        game.Play("click 2150 1344");
+        Click();
         Assert.Equal((3, 0), (clicks(), below()));
 
         var group = canvas.Find("Button")!.sceneObject.AddComponent<CanvasGroup>();
         group.BlocksInput = false;
-        game.Play("click 2150 1344");
+        Click();
         Assert.Equal((3, 1), (clicks(), below()));
     }
 
@@ -179,7 +180,7 @@ public class PointerTests
             var heard = "";
             button.Clicked += () => { heard += "first "; end(button); };
             button.Clicked += () => heard += "second ";
-            game.Play("click 2150 1344\nwait 3 frames");
+            game.Play("wait 1\nclick 2150 1344\nwait 3 frames");
             Assert.Equal(("first second ", 0), (heard, below()));
             game.Play("click 2150 1344");
             Assert.Equal("first second ", heard);
@@ -235,13 +236,13 @@ public class PointerTests
         var inner = Ui.Rect(canvas, "Inner", 0, 0, 400, 400).sceneObject.AddComponent<Canvas>();
         var (_, raised) = Counted(Ui.Button(inner.transform, "Raised", 0, 0));
         var (_, plain) = Counted(Ui.Button(canvas, "Plain", 0, 0));
-        game.Play("click Plain");
+        game.Play("wait 1\nclick Plain");
         Assert.Equal((0, 1), (raised(), plain()));
         (inner.HasOwnOrder, inner.Order) = (true, 1);
-        game.Play("click Plain");
+        game.Play("wait 1\nclick Plain");
         Assert.Equal((1, 1), (raised(), plain()));
         inner.enabled = false;
-        game.Play("click Plain");
+        game.Play("wait 1\nclick Plain");
         Assert.Equal((1, 2), (raised(), plain()));
     }
 

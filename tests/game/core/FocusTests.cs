@@ -49,7 +49,6 @@ public class FocusTests : GameStart
         Assert.Equal((true, false), (OnScreen.FindShowing("Inventory/Key").Any(), OnScreen.FindShowing("Hand/Key").Any()));
 
         Play("tap Enter\nuntil RunInventory\nwait 1"); // as good as its own key
-        Assert.Equal(Key.None, bag.OtherKey);
         Assert.False(overlay.FocusPanel.sceneObject.IsActive);
     }
 

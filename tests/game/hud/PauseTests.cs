@@ -44,7 +44,7 @@ public class PauseTests : GameStart
         Play(InRun + $"tap Escape\nuntil PausePanel/GoOn\n{goHome}\nstate Base\nuntil Dig\nwait 1\ntap Escape\nuntil Rows/Sound\nwait 0.5\ntap Escape\nwait 1");
         Assert.False(Clock.IsSuspended);
         Assert.Empty(OnScreen.FindShowing("PausePanel"));
-        Play("tap Enter\nstate Release\nwait 1");
+        Play("tap Space\nstate Release\nwait 1");
         Assert.False(Clock.IsSuspended);
     }
 

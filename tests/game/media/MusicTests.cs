@@ -49,7 +49,7 @@ public class MusicTests : GameStart
         Assert.False(Echo.enabled);
         Assert.All(Light, track => Assert.Null(LoadableRegistry<AudioClip>.GetAsset(track)));
 
-        Play("tap Enter\nstate Release");
+        Play("tap Space\nstate Release");
         Assert.Contains(Heard(), Light);
     }
 
@@ -104,7 +104,7 @@ public class MusicTests : GameStart
     {
         StartRun();
         Play("push GoHome\nstate Base");
-        var home = PlayAndLeave("tap Enter\nstate Release");
+        var home = PlayAndLeave("tap Space\nstate Release");
         Play("push GoHome\nstate Base");
         ExpectToGoOn(home);
 

@@ -67,7 +67,7 @@ public class RateTests : GameStart
     {
         StartRun(playedSeconds: 700);
         Play("push GoHome\nuntil RatePanel/Yes\nwait 0.5");
-        Play(byKeys ? "tap Enter" : "push RatePanel/Yes");
+        Play(byKeys ? "tap Y" : "push RatePanel/Yes");
         Play("until ReviewPanel/Send\nwait 0.5");
         Play(byKeys ? "tap Digit4" : "push ReviewPanel/Stars/Four");
         Play("push ReviewPanel/Line\ntype  Mind the crabs \ntap Enter\nwait 0.3");

@@ -47,7 +47,7 @@ public class FeatureLessonTests : GameStart
         Play("push UpgradePanel/Close\nwait 1");
         AssertFree();
 
-        Play($"tap Enter\nstate Release\nnofinds\nwait 1\nput 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\ntimeout 25\nread\nwait 1");
+        Play($"tap Space\nstate Release\nnofinds\nwait 1\nput 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\ntimeout 25\nread\nwait 1");
         Assert.True(Progress.DigFastUpgradeTutorialCompleted.Value);
         AssertFree();
     }
@@ -58,7 +58,7 @@ public class FeatureLessonTests : GameStart
     public void The_special_bomb_is_unlocked_bought_selected_and_rewarded(bool keys)
     {
         byKeys = keys;
-        Play("teach SpecialBomb\n" + GoHome + "wait 2\ntap Enter\nstate Release\nwait 1\nown DefaultBomb 12");
+        Play("teach SpecialBomb\n" + GoHome + "wait 2\ntap Space\nstate Release\nwait 1\nown DefaultBomb 12");
         for (var shot = 0; shot < 3; shot++) Play("down S\ntap Space\nup S\nwait 1.5");
         Assert.Equal(1, GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel);
         Assert.Equal(SpecialBombTutorialStage.BuyBomb, Progress.SpecialBombStage);
@@ -75,7 +75,7 @@ public class FeatureLessonTests : GameStart
         AssertFree();
 
         Restart();
-        Play("nolevels\nwait 2\ntap Enter\nstate Release\nwait 3");
+        Play("nolevels\nwait 2\ntap Space\nstate Release\nwait 3");
         Assert.Null(FocusRequestProvider.FocusedButton);
         Play("own DefaultBomb 0");
         Follow("Inventory", "RunInventory/Bombs");
@@ -162,7 +162,7 @@ public class FeatureLessonTests : GameStart
         Play("pointed AbilitySelection\n" + GoHome + "wait 2");
         AssertFree();
 
-        Play("tap Enter\nstate Release");
+        Play("tap Space\nstate Release");
         Follow(hasMagnet ? ["FoldOut", "SonarButton"] : ["SonarButton"]);
         Assert.Equal(1, Progress.SonarUsageShowCount);
         AssertFree();
@@ -179,7 +179,7 @@ public class FeatureLessonTests : GameStart
     public void The_sonar_is_not_taught_to_a_player_who_uses_it_at_once()
     {
         Play("nolevels\nteach Sonar\nunlock SonarAbility\npush AbilityUnlockedPanel/Great\nwait 1\n" + GoHome
-            + "wait 2\ntap Enter\nstate Release\nwait 1\ntap Q\nwait 3");
+            + "wait 2\ntap Space\nstate Release\nwait 1\ntap Q\nwait 3");
         Assert.True(State_AbilityPanelSonarTutorial.EverUsedSonar);
         AssertFree();
     }
@@ -208,12 +208,12 @@ public class FeatureLessonTests : GameStart
         Progress.SonarMarkerTutorialCompleted.Value = false;
         Play("nolevels\nstory 1\ncomplete RescueRobot\nunlock MiniMapAbility\nwait 1");
         Restart();
-        Play("wait 2\ntap Enter\nstate Release\npointed MiniMapButton\nwait 13");
+        Play("wait 2\ntap Space\nstate Release\npointed MiniMapButton\nwait 13");
         AssertFree();
         Play("tap Tab\nwait 1\ntap Tab\nwait 7");
         AssertFree();
 
-        Play(GoHome + "wait 2\ntap Enter\nstate Release");
+        Play(GoHome + "wait 2\ntap Space\nstate Release");
         Follow("MiniMapButton");
         Play("pointed Mark\nwait 1\n" + (keys ? "tap Enter" : "click Hole/Hand"));
         Follow("CloseMap");
@@ -228,7 +228,7 @@ public class FeatureLessonTests : GameStart
         Play("nolevels\npower 105");
         (Progress.RemarkedPower, Progress.BombToggleTutorialCompleted) = (90, false);
         Restart();
-        Play("wait 2\ntap Enter\nstate Release\nuntil BombToggleTutorialPanel\nwait 2");
+        Play("wait 2\ntap Space\nstate Release\nuntil BombToggleTutorialPanel\nwait 2");
         Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
         Play("tap F\nuntil RemarkBox/Bubble\nread\nwait 1");
         AssertFree();
@@ -242,7 +242,7 @@ public class FeatureLessonTests : GameStart
         Play($"nolevels\npower 190{found}");
         (Progress.RemarkedPower, Progress.BombToggleTutorialCompleted) = (150, true);
         Restart();
-        Play("wait 2\ntap Enter\nstate Release\nuntil RemarkBox/Bubble");
+        Play("wait 2\ntap Space\nstate Release\nuntil RemarkBox/Bubble");
         Assert.Contains($"<b>{topic}</b>", DS_DialogueSystem.GlobalSingle.Remarks.Single().DialogueSequence[0].DialogueText);
     }
 
@@ -252,13 +252,13 @@ public class FeatureLessonTests : GameStart
         Play("nolevels\npower 150");
         (Progress.RemarkedPower, Progress.AsidePower, Progress.BombToggleTutorialCompleted) = (150, 120, true);
         Restart();
-        Play("wait 2\ntap Enter\nstate Release\nwait 4");
+        Play("wait 2\ntap Space\nstate Release\nwait 4");
         Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
-        Play(GoHome + "wait 15\ntap Enter\nstate Release\nuntil RemarkBox/Bubble\nread\nwait 100\n" + GoHome
-            + "wait 2\ntap Enter\nstate Release\nwait 4");
+        Play(GoHome + "wait 15\ntap Space\nstate Release\nuntil RemarkBox/Bubble\nread\nwait 100\n" + GoHome
+            + "wait 2\ntap Space\nstate Release\nwait 4");
         Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
-        Play("wait 40\n" + GoHome + "wait 2\ntap Enter\nstate Release\nuntil RemarkBox/Bubble\nread\nwait 140\n" + GoHome
-            + "wait 2\ntap Enter\nstate Release\nwait 4");
+        Play("wait 40\n" + GoHome + "wait 2\ntap Space\nstate Release\nuntil RemarkBox/Bubble\nread\nwait 140\n" + GoHome
+            + "wait 2\ntap Space\nstate Release\nwait 4");
         Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
     }
 
@@ -276,7 +276,7 @@ public class FeatureLessonTests : GameStart
     {
         Play("nolevels\nstory 1\ncomplete RescueRobot\ngive Coin 5000\nwait 1");
         Restart();
-        Play("wait 2\ntap Enter\nstate Release\nwait 1\nput 2.4 -89 0\nread\nuntil Establish\ntap E\nwait 8");
+        Play("wait 2\ntap Space\nstate Release\nwait 1\nput 2.4 -89 0\nread\nuntil Establish\ntap E\nwait 8");
         Assert.False(BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
     }
 
@@ -287,7 +287,7 @@ public class FeatureLessonTests : GameStart
         var lesson = Objects.FindAll<Tutorial_SpawnCardItemBoxKey>().Single();
         int BuriedKeys() => Objects.FindAll<Actor>().Count(actor => actor.IsRunning && actor.UserActor == lesson);
 
-        Play("nolevels\nwait 2\ntap Enter\nstate Release\nwait 1\nown DefaultBomb 19\nwait 1");
+        Play("nolevels\nwait 2\ntap Space\nstate Release\nwait 1\nown DefaultBomb 19\nwait 1");
         Assert.Equal(0, BuriedKeys());
         Play("own DefaultBomb 20\ngive GoldenCardBox\nwait 1");
         Assert.Equal(0, BuriedKeys());
@@ -300,7 +300,7 @@ public class FeatureLessonTests : GameStart
 
         for (var dug = 1; dug <= 2; dug++)
         {
-            Play($"wait 2\ntap Enter\nstate Release\nwait 1\nput {6 * dug} 0.4 0\nown DefaultBomb 19\nwait 1\nblast KeyGeode\nwait 4");
+            Play($"wait 2\ntap Space\nstate Release\nwait 1\nput {6 * dug} 0.4 0\nown DefaultBomb 19\nwait 1\nblast KeyGeode\nwait 4");
             Assert.Equal(dug, Progress.CardItemBoxKeySpawnCount.Value);
             Play("tap H\nuntil HaulPanel\nwait 4\ntap Enter\nstate Base\nwait 1");
             Assert.Equal(dug, Count("GoldenKey"));

@@ -20,7 +20,7 @@ public sealed class ReleasePageTests : MenuGame
         DefaultBombs.SelectedDefaultBombProvider = Item("LightSaberSupply");
         DefaultBombs.SelectedDefaultBombUsageData.RemainingUsage = 1;
         Dig();
-        Play("push GoHome\nstate Base\nuntil ChooseBomb\nwait 0.6\ntap Enter\nuntil DefaultBombSelector/Close\nwait 0.5\ntap Escape\nwait 0.5");
+        Play("push GoHome\nstate Base\nuntil ChooseBomb\nwait 0.6\ntap Space\nuntil DefaultBombSelector/Close\nwait 0.5\ntap Escape\nwait 0.5");
         Assert.False(OnReleasePage("Row/ReleaseButtons/Look/Dig").IsActive);
 
         DefaultBombs.SelectedDefaultBombProvider = own;
@@ -39,21 +39,15 @@ public sealed class ReleasePageTests : MenuGame
 
     [Theory]
     [InlineData(0.3f)]
-    [InlineData(0.8f)]
     [InlineData(1.5f)]
-    public void Enter_leads_through_all_panels_of_a_return_but_one_press_too_many_starts_no_run(float rhythm)
+    public void Enter_leads_through_all_panels_of_a_return_and_starts_no_run(float rhythm)
     {
         StartAtBase();
         Dig();
         Play("level 3\nhaul Copper 9\ngive SilverCardBox\npush GoHome\nuntil Sell");
-        var dig = OnReleasePage("Row/ReleaseButtons/Look/Dig");
-        bool IsUncovered() => dig.IsActive
-            && Pointers.HitTest(OnScreen.CenterOf(dig.transform))?.transform.IsChildOf(dig.transform) == true;
-        for (var left = 60; left > 0 && !IsUncovered(); left--) Play($"tap Enter\nwait {rhythm}");
-
-        Play("tap Enter\nwait 1");
+        for (var end = Clock.RealNow + 25; Clock.RealNow < end;) Play($"tap Enter\nwait {rhythm}");
         Assert.True(PlayerStatus.IsAtBase);
-        Play("wait 1\ntap Enter\nstate Release");
+        Play("tap Space\nstate Release");
     }
 
     [Fact]
@@ -94,7 +88,7 @@ public sealed class ReleasePageTests : MenuGame
         Play("wait 0.5\ntap U\nwait 0.7");
         Assert.True(IsPanelOpen());
 
-        Play("tap Escape\nwait 0.5\ntap U\nwait 0.05\ntap Enter\nstate Release\nwait 0.25");
+        Play("tap Escape\nwait 0.5\ntap U\nwait 0.05\ntap Space\nstate Release\nwait 0.25");
         Assert.False(IsPanelOpen());
     }
 
@@ -156,12 +150,12 @@ public sealed class ReleasePageTests : MenuGame
         Assert.False(Upgrades.UpgradeBlocked);
         Assert.Equal(20 + 3, landed);
 
-        // The key for upgrades ends the flight.
+        // Any key ends the flight.
         Dig();
         gains.Add(Item("ChaosWormCard"), 20);
         Play("push GoHome\nuntil Dig\nwait 0.5");
         Assert.True(Upgrades.UpgradeBlocked);
-        Play("tap U\nwait 1\nuntil UpgradePanel/Close\ntap Escape\nuntil gone UpgradePanel/Close");
+        Play("tap U\nwait 1\ntap U\nuntil UpgradePanel/Close\ntap Escape\nuntil gone UpgradePanel/Close");
         Assert.Empty(Shown());
         landed = 23;
 

@@ -1,0 +1,104 @@
+namespace Engine;
+
+/// <summary>
+/// Decides which presses count. A press is meant for what the player has seen: when a key passes to another button, or something else
+/// appears under the resting mouse, presses do nothing for the first moment. What the player has just opened with another key or the mouse
+/// is expected, and takes presses at once.
+/// </summary>
+static class PressRule
+{
+    /// <summary>The time that a player needs to notice a change and to hold back a press.</summary>
+    const float SecondsToSee = 0.5f;
+    /// <summary>The longest time from a click to the panel that it opens.</summary>
+    const float SecondsToOpen = 0.3f;
+
+    /// <summary>The keys that pass from panel to panel. All others are only pressed for the one thing that they do.</summary>
+    static readonly Key[] _sharedKeys = [Key.Enter, Key.Space];
+
+    /// <summary>What a key or the mouse would press (a control, the play area or nothing), and from when on it does.</summary>
+    readonly record struct Target(Component? What, float From)
+    {
+        public bool IsReady => Clock.RealNow >= From;
+
+        public Target ChangeTo(Component? what, bool isExpected)
+        {
+            // Where nothing was before, there is nothing else that a press can be meant for.
+            var wasTaken = What is not null || !IsReady;
+            return new(what, wasTaken && !isExpected ? Clock.RealNow + SecondsToSee : 0);
+        }
+    }
+
+    static readonly Target[] _ofKeys = new Target[_sharedKeys.Length];
+    static Target _ofMouse;
+    static (Vector2 Mouse, int Changes) _lookedAt;
+    /// <summary>The key that has clicked the last button, or none for the mouse.</summary>
+    static (Key Key, float At) _lastClick;
+
+    static PressRule() => Statics.OnReset(() =>
+    {
+        Array.Clear(_ofKeys);
+        (_ofMouse, _lookedAt, _lastClick) = (default, default, (default, float.MinValue));
+    });
+
+    /// <summary>Whether a click counts now.</summary>
+    public static bool CountsForMouse => _ofMouse.What is null || _ofMouse.IsReady;
+
+    /// <summary>Returns whether a press of that key counts now.</summary>
+    public static bool CountsFor(Key key)
+    {
+        var index = Array.IndexOf(_sharedKeys, key == Key.KeypadEnter ? Key.Enter : key);
+        return index < 0 || _ofKeys[index].IsReady;
+    }
+
+    /// <summary>Returns whether the control has only just got its key or appeared under the mouse.</summary>
+    public static bool HoldsBack(Control control)
+    {
+        foreach (var target in _ofKeys)
+            if (target.What == control && !target.IsReady) return true;
+        return _ofMouse.What == control && !_ofMouse.IsReady;
+    }
+
+    /// <summary>Called when a key, or the mouse, has clicked something.</summary>
+    public static void Remember(Key clicked) => _lastClick = (clicked, Clock.RealNow);
+
+    /// <summary>Looks for changes. Called in every frame, before its presses are handled.</summary>
+    public static void Update()
+    {
+        var now = (Mouse.Position, Canvas.Changes);
+        if (now == _lookedAt) return;
+        LookAtMouse();
+        for (var i = 0; i < _sharedKeys.Length; i++) LookAtKey(_sharedKeys[i], ref _ofKeys[i]);
+        _lookedAt = now;
+    }
+
+    static void LookAtMouse()
+    {
+        var what = WhatIsAt(Mouse.Position);
+        if (what == _ofMouse.What) return;
+        var hasAimed = Mouse.Position != _lookedAt.Mouse && WhatIsAt(_lookedAt.Mouse) != what;
+        _ofMouse = _ofMouse.ChangeTo(what, hasAimed || IsExpected(_ofMouse.What, Key.None));
+    }
+
+    static Component? WhatIsAt(Vector2 place) => Pointers.HitTest(place) is not { } hit ? null
+        : hit.GetComponentInParent<Control>() ?? hit.GetComponentInParent<PlayArea>() as Component;
+
+    static void LookAtKey(Key key, ref Target target)
+    {
+        var what = ButtonKeys.Find(key) ?? (key == KeyFinger.FireKey ? PlayArea.Open : null) as Component;
+        if (what == target.What) return;
+        target = target.ChangeTo(what, IsExpected(target.What, key));
+    }
+
+    /// <summary>
+    /// Returns whether the player has brought the change about: by a click with another key, or by choosing another item of a list.
+    /// </summary>
+    static bool IsExpected(Component? old, Key key) =>
+        _lastClick.Key != key && Clock.RealNow - _lastClick.At < SecondsToOpen || IsStillThere(old);
+
+    static bool IsStillThere(Component? old)
+    {
+        if (old is not Control { IsActiveAndEnabled: true }) return false;
+        var place = old.GetComponentInParent<ScrollList>()?.transform ?? old.transform; // it may have been scrolled out of view
+        return Pointers.HitTest(OnScreen.CenterOf(place))?.transform.IsChildOf(place) == true;
+    }
+}
