@@ -51,7 +51,6 @@ public abstract class MapItemCountMission(string label) : ItemCountMission(label
 /// <summary>The statistics that missions read. Missing entries count as 0.</summary>
 static class MissionStats
 {
-
     public static DS_PlayerStatsPersistent Player => GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>();
     public static IEnumerable<MapStatPack> AllMaps => Maps.MapStat?.Values.OfType<MapStatPack>() ?? [];
 

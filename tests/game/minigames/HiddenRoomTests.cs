@@ -85,7 +85,7 @@ public class HiddenRoomTests : PlaceVisit
         var radius = Body.GetComponent<CircleCollider>()!.Radius;
         Assert.True(Position.X > -12, "the cover is solid");
 
-        Play("tap Space\nuntil \"2870 m\"\nwait 1\n" + IntoPlinko + Drop);
+        Play("tap Space\nuntil \"2870m\"\nwait 1\n" + IntoPlinko + Drop);
         var paid = Count("Coin");
         Assert.Contains(paid, new[] { 200, 400, 900 });
         var cell = Position;
