@@ -9,8 +9,8 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
     const int MinScrolledItems = 4;
     /// <summary>How long clicks are ignored if the box's animation never releases the item.</summary>
     const float LongestAnimation = 2;
-    /// <summary>The time from an item's release until the player has seen it.</summary>
-    const float SecondsToSee = 0.5f;
+    /// <summary>The time from an item's release until the player has seen it. It rises for most of it.</summary>
+    const float SecondsToSee = 0.7f;
     const string PromptTrigger = "ShowOpen";
     static readonly Vector2 _chestPosition = new(0, 650);
 
