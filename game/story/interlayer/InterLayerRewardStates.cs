@@ -39,7 +39,7 @@ public class State_ActivateRebasePlatformOnLayerAttackComplete : RebasePlatformG
 /// <summary>Opens the hatch in the floor of a completed chamber, but not during a dialogue.</summary>
 public class State_OpenHatchAfterDialogue : MonoStateComponent
 {
-    static readonly Wait UntilRobotSpeaks = Wait.Seconds(1);
+    static readonly Wait UntilRobotSpeaks = Wait.Seconds(2);
 
     [Authored] SceneObject _hatch;
 
