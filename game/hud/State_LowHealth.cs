@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows the unit's health beside its energy while it is below half. When it is very low, the gauge pulses and the edges of the window turn
-/// red.
+/// Shows the unit's health beside its energy while it is below half, and during the fight against a boss. When it is very low, the gauge
+/// pulses and the edges of the window turn red.
 /// </summary>
 [ListedAfter(typeof(State_InGameUpperDisplays))] // which must request its bars first
 public class State_LowHealth : AttributeHandleOwnerState
@@ -13,7 +13,7 @@ public class State_LowHealth : AttributeHandleOwnerState
     [Authored] Progressor _bar;
     [Authored] Label _text;
     [Authored] Image _filling;
-    [Authored] Sprite _lowFilling, _criticalFilling;
+    [Authored] Sprite _goodFilling, _lowFilling, _criticalFilling;
     /// <summary>Only visible while health is very low.</summary>
     [Authored] SceneObject _alarm;
     [Authored] Image _edges;
@@ -24,6 +24,7 @@ public class State_LowHealth : AttributeHandleOwnerState
     /// <summary>The health bar at the top of the HUD. It opens at every hit, and is closed while the gauge shows the same.</summary>
     [Authored] Actor _healthBar;
     [Authored] EventField<IActor> _hide = new();
+    [Authored] GenericKey _aliveBossKey;
 
     protected override bool RegisterModificationApplied => false;
     protected override bool RegisterValueChange => true;
@@ -33,28 +34,41 @@ public class State_LowHealth : AttributeHandleOwnerState
     protected override void OnEnter()
     {
         base.OnEnter();
-        Show(IsLow);
-        UntilExit(() => Show(false));
+        var bosses = ActorUtility.GetOrCreateActorGroupList(_aliveBossKey.ID);
+        bosses.onChanged += OnBossesChanged;
+        Refresh();
+        UntilExit(() =>
+        {
+            bosses.onChanged -= OnBossesChanged;
+            _edges.sceneObject.SetActive(false);
+            ShowGauge(false);
+        });
+
+        void OnBossesChanged(UniqueActorListDataSet _) => Refresh();
     }
 
-    protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue) => Show(IsLow);
+    protected override void OnAttributeChanged(IActor? actor, float oldValue, float newValue) => Refresh();
 
-    void Show(bool isLow)
+    void Refresh()
     {
-        if (_gauge.ActiveSelf != isLow)
-        {
-            _gauge.SetActive(isLow);
-            _neighbor.AnchoredPosition += new Vector2(isLow ? _neighborShift : -_neighborShift, 0);
-        }
-        var health = _attribute.Required;
+        var (health, isLow) = (_attribute.Required, IsLow);
+        var isShown = isLow || ActorUtility.GetOrCreateActorGroupList(_aliveBossKey.ID).Count > 0;
+        ShowGauge(isShown);
         _edges.sceneObject.SetActive(isLow && health.Current > 0);
-        if (!isLow) return;
+        if (!isShown) return;
         _hide.Raise(Actor, _healthBar);
         var isCritical = health.Current <= Critical * health.CurrentMax;
         _bar.SetValue(health.CurrentPercentage, animated: true);
         _text.Write(health.Current.RoundToInt());
-        _filling.Sprite = isCritical ? _criticalFilling : _lowFilling;
+        _filling.Sprite = isCritical ? _criticalFilling : isLow ? _lowFilling : _goodFilling;
         _edges.Color = isCritical ? _criticalEdges : _lowEdges;
         _alarm.SetActive(isCritical);
+    }
+
+    void ShowGauge(bool isShown)
+    {
+        if (_gauge.ActiveSelf == isShown) return;
+        _gauge.SetActive(isShown);
+        _neighbor.AnchoredPosition += new Vector2(isShown ? _neighborShift : -_neighborShift, 0);
     }
 }

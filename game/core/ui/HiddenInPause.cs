@@ -1,7 +1,7 @@
 namespace Blastrix;
 
-/// <summary>Hides a widget of the run while a panel pauses the game.</summary>
+/// <summary>Hides a widget of the run while a panel or a lesson has stopped the game.</summary>
 public class HiddenInPause : FadingGroup
 {
-    protected override bool IsInTheWay => Clock.IsSuspended;
+    protected override bool IsInTheWay => Clock.IsSuspended || Clock.Scale == 0;
 }

@@ -60,19 +60,21 @@ public class ACM_HoldNotification : ActorBehaviour
     /// <summary>
     /// The notice is only repeated if the player has not hit such an object for this time. In a fight, every blast hits the floor.
     /// </summary>
-    const float SecondsBeforeRepeat = 20;
+    const float SecondsBeforeRepeat = 20, SecondsToRead = 3.5f;
 
     [Authored] EventField<HoldNotice> _blastHeld = new();
     [Authored] Label _what, _advice;
     [Authored] Image _icon;
     [Authored] RectTransform _sheet;
     [Authored] GenericKey _aliveBossKey;
+    /// <summary>Fades out the sheet while something else is shown in its place. Only the time for which it can be read counts.</summary>
+    [Authored] CanvasGroup _visibility;
     /// <summary>
     /// The height of the sheet, and the one that it has while a boss's health bar or the first lesson is shown in its place.
     /// </summary>
     [Authored] float _height, _heightBelowBossBar;
     HoldNotice? _last;
-    float _repeatFrom;
+    float _repeatFrom, _secondsLeft;
 
     protected override void OnBehaviourReadyToStart()
     {
@@ -93,9 +95,24 @@ public class ACM_HoldNotification : ActorBehaviour
         (_last, _repeatFrom) = (notice, Clock.Now + SecondsBeforeRepeat);
         if (isKnown) return;
         (_what.Text, _advice.Text, _icon.Sprite) = (notice.What, notice.Advice, notice.Icon);
+        _secondsLeft = SecondsToRead;
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
+        Place();
+    }
+
+    protected override void WhenLateTicked()
+    {
+        if (_secondsLeft <= 0) return;
+        Place();
+        if (_visibility.Alpha == 1) _secondsLeft -= Clock.Delta;
+        if (_secondsLeft <= 0) ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
+    }
+
+    // A boss can appear after the notice.
+    void Place()
+    {
         var isPlaceTaken = ActorUtility.GetOrCreateActorGroupList(_aliveBossKey.ID).Count > 0
             || GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage < InitialTutorialStage.SellAll;
         _sheet.AnchoredPosition = _sheet.AnchoredPosition with { Y = isPlaceTaken ? _heightBelowBossBar : _height };
-        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
     }
 }
