@@ -79,6 +79,14 @@ public static class Scenes
         return load;
     }
 
+    /// <summary>Loads a scene before it returns.</summary>
+    public static SceneLoading LoadNow(string name, SceneLoad how = SceneLoad.Replace)
+    {
+        var load = new SceneLoading(name, how);
+        Enter(load);
+        return load;
+    }
+
     /// <summary>Destroys a scene by name immediately. Can also be called from a destroy callback.</summary>
     public static bool Unload(string name)
     {

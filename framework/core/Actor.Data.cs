@@ -106,8 +106,7 @@ public abstract partial class Actor
     /// <summary>
     /// The context that lookups go to: this actor or, for a blueprint, its default instance in the pool (null without one).
     /// </summary>
-    IDataSetContext? Source => IsInstance ? this
-        : DataSetRegistry<IGOPool>.TryGetGlobalData()?.GetDefaultInstanceActor(sceneObject);
+    IDataSetContext? Source => IsInstance ? this : DataSetRegistry<IGOPool>.GetGlobalData().GetDefaultInstanceActor(sceneObject);
 
     public T GetDataSet<T>() where T : class => Source is { } source ? DataSetRegistry<T>.GetData(source) : null!;
     public T GetDataSet<T>(string dataID) where T : class => Source is { } source ? DataSetRegistry<T>.GetData(source, dataID) : null!;

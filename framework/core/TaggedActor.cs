@@ -91,6 +91,11 @@ public class CoreActor : TaggedActor
     [Authored] MonoStateComponent? _initialize;
     [Authored] MonoStateComponent? _running;
 
+#pragma warning disable CS0067
+    // Only so that it can be subscribed to like any other actor: the ticks of its states come from the updater.
+    public event Action? onUpdate, onFixedUpdate, onLateUpdate;
+#pragma warning restore CS0067
+
     protected override void WhenEnabled()
     {
         if (_beginOnEnabled) BeginAfter(_onEnableBeginDelayedFrame);

@@ -70,8 +70,8 @@ public class QAToggleableActor : CommandedPanelActor<DS_QAToggleable>
 
     protected override void OnStop()
     {
+        base.OnStop(); // which can change the status
         _toggleableData.onStatusChanged -= TellStatus;
-        base.OnStop();
     }
 
     protected override void OnInitialViewExecuted()

@@ -22,7 +22,8 @@ public class SOContext_BombItem : ItemKeyProviderDataSetContext
     public override IDataSetInstaller[] GetInstallers()
     {
         PersistenceID = name;
-        return [_itemName, IconGetter, _usableItem, _bombInfo, _obtainedItem, _collected, _locked, BuyableItem, _bombAttributes,
-            UpgradeableItem];
+        IDataSetInstaller[] installers =
+            [_itemName, IconGetter, _usableItem, _bombInfo, _obtainedItem, _collected, _locked, BuyableItem, _bombAttributes];
+        return UpgradeableItem.DataSet is { UpgradeKeyProvider: not null } ? [.. installers, UpgradeableItem] : installers;
     }
 }

@@ -30,7 +30,7 @@ public abstract class DS_RemoteConfigTargetBase : DataSet
         Read(node, key, defaultValue, found => found.Numbers("x", "y") is var pair ? new((int)pair[0], (int)pair[1]) : default);
 
     protected static T TryRead<T>(JsonNode? node, string key, T defaultValue) where T : IJSONNodeSerializable, new() =>
-        Read(node, key, defaultValue, RemoteConfigUtility.ConvertFromJSONNode<T>);
+        Read(node, key, defaultValue, RemoteConfigUtility.ConvertToJSONNode<T>);
 
     static T Read<T>(JsonNode? node, string key, T defaultValue, Func<JsonNode?, T> read)
     {

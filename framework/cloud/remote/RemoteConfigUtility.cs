@@ -68,7 +68,8 @@ public static class RemoteConfigUtility
         return node is not null;
     }
 
-    public static T ConvertFromJSONNode<T>(JsonNode? node) where T : IJSONNodeSerializable, new()
+    /// <summary>Reads a value from its node.</summary>
+    public static T ConvertToJSONNode<T>(JsonNode? node) where T : IJSONNodeSerializable, new()
     {
         var value = new T();
         value.ReadJson(node);
@@ -117,7 +118,7 @@ public static class RemoteConfigListUtility
         [.. values.Select(value => JsonValue.Create(RemoteConfigUtility.ConvertFloat(value)))];
 
     public static List<T> ConvertFromJSONNodeEnumerable<T>(JsonNode? node) where T : IJSONNodeSerializable, new() =>
-        Read(node, RemoteConfigUtility.ConvertFromJSONNode<T>);
+        Read(node, RemoteConfigUtility.ConvertToJSONNode<T>);
     public static List<float> ConvertFromJSONNodeEnumerableFloat(JsonNode? node) => Read(node, LenientJson.AsFloat);
     public static List<int> ConvertFromJSONNodeEnumerableInt(JsonNode? node) => Read(node, LenientJson.AsInt);
     public static List<string> ConvertFromJSONNodeEnumerableString(JsonNode? node) => Read(node, element => element?.ToString() ?? "");

@@ -48,8 +48,8 @@ public abstract class ActorMonoService<T> : TickingService, INorvaneService wher
     {
         if (IsRegistered) return;
         _installType.Register(Actor, Service);
-        // A keyed service can also be looked up by type alone.
-        if (!_installType.IsDirect) DataSetRegistry<T>.ShareData(Actor, Service);
+        // A keyed service can also be looked up by type alone. If it is already shared by type, this tells the actor's listeners of it.
+        DataSetRegistry<T>.ShareData(Actor, Service);
         IsRegistered = true;
         OnAfterInitialize();
         if (BeginOnActorInitialize) BeginService();

@@ -122,4 +122,11 @@ public class SceneRegistry : Component
     {
         if (_SceneRegistries.GetValueOrDefault(_registeredName) == this) _SceneRegistries.Remove(_registeredName);
     }
+
+    protected override void WhenQuitting()
+    {
+        if (_SceneRegistries.Count == 0) return; // another one has cleared them
+        Log.Info("Clearing Scene Registries");
+        _SceneRegistries.Clear();
+    }
 }

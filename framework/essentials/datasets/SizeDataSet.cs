@@ -5,7 +5,8 @@ public class SizeDataSet : DataSet
 {
     const float SameWithin = 1e-10f;
 
-    [Authored] Collider? _sizeCollider;
+    /// <summary>A collider in the plane or in space. If it is neither a box, a circle, a sphere nor a capsule, only its bounds are used.</summary>
+    [Authored] Component? _sizeCollider;
     /// <summary>For a box collider, which is two-dimensional, only the depth is used.</summary>
     [Authored] Vector3 _size;
     [Authored] float _radius = 0.5f;
@@ -13,7 +14,7 @@ public class SizeDataSet : DataSet
     Bounds _bounds;
 
     public event Action<IDataSetContext?, SizeDataSet>? onSizeChanged;
-    public event Action<IDataSetContext?, Collider?, Collider?>? onSizeColliderChanged;
+    public event Action<IDataSetContext?, Component?, Component?>? onSizeColliderChanged;
     public event Action<IDataSetContext?, Vector3, Vector3>? onSizeValueChanged;
     public event Action<IDataSetContext?, Bounds, Bounds>? onBoundsChanged;
     public event Action<IDataSetContext?, float, float>? onRadiusChanged;
@@ -21,7 +22,7 @@ public class SizeDataSet : DataSet
 
     public bool HasSizeCollider => _sizeCollider.IsAlive();
 
-    public Collider? SizeCollider
+    public Component? SizeCollider
     {
         get => _sizeCollider;
         set
@@ -36,23 +37,13 @@ public class SizeDataSet : DataSet
 
     public Vector3 Size
     {
-        get => _sizeCollider.OrNull() switch
-        {
-            CapsuleCollider capsule => new(capsule.Size.X / 2, capsule.Size.Y, capsule.Size.X / 2),
-            CircleCollider circle => new(circle.Radius),
-            BoxCollider box => new(box.Size, _size.Z),
-            _ => _size,
-        };
+        get => Measures.Size;
         set
         {
             var old = Size;
-            switch (_sizeCollider.OrNull())
-            {
-                case CapsuleCollider capsule: capsule.Size = new(value.X * 2, value.Y); break;
-                case CircleCollider circle: circle.Radius = value.X; break;
-                case BoxCollider box: SetBox(box, value); break;
-                default: _size = value; break;
-            }
+            if (IsBox) SetBox(value);
+            else if (IsRound) SetRound(value.X, value.Y);
+            else _size = value;
             if (IsSame(old, value)) return;
             onSizeValueChanged?.Invoke(Context, old, value);
             onSizeChanged?.Invoke(Context, this);
@@ -61,46 +52,26 @@ public class SizeDataSet : DataSet
 
     public float Radius
     {
-        get => _sizeCollider.OrNull() switch
-        {
-            CapsuleCollider capsule => capsule.Size.X / 2,
-            CircleCollider circle => circle.Radius,
-            BoxCollider box => MathF.Max(box.Size.X, _size.Z),
-            _ => _radius,
-        };
+        get => Measures.Radius;
         set
         {
             var old = Radius;
-            switch (_sizeCollider.OrNull())
-            {
-                case CapsuleCollider capsule: capsule.Size = capsule.Size with { X = value * 2 }; break;
-                case CircleCollider circle: circle.Radius = value; break;
-                case BoxCollider box: SetBox(box, Size.With(x: value, z: value)); break;
-                default: _radius = value; break;
-            }
+            if (IsBox) SetBox(Size.With(x: value, z: value));
+            else if (IsRound) SetRound(value, Height);
+            else _radius = value;
             Tell(onRadiusChanged, old, value);
         }
     }
 
     public float Height
     {
-        get => _sizeCollider.OrNull() switch
-        {
-            CapsuleCollider capsule => capsule.Size.Y,
-            CircleCollider circle => circle.Radius,
-            BoxCollider box => box.Size.Y,
-            _ => _height,
-        };
+        get => Measures.Height;
         set
         {
             var old = Height;
-            switch (_sizeCollider.OrNull())
-            {
-                case CapsuleCollider capsule: capsule.Size = capsule.Size with { Y = value }; break;
-                case CircleCollider circle: circle.Radius = value; break;
-                case BoxCollider box: SetBox(box, Size.WithY(value)); break;
-                default: _height = value; break;
-            }
+            if (IsBox) SetBox(Size.WithY(value));
+            else if (IsRound) SetRound(_sizeCollider is CapsuleCollider or CapsuleCollider3D ? Radius : value, value);
+            else _height = value;
             Tell(onHeightChanged, old, value);
         }
     }
@@ -108,7 +79,7 @@ public class SizeDataSet : DataSet
     /// <summary>Setting it only has an effect if there is no size collider.</summary>
     public Bounds Bounds
     {
-        get => _sizeCollider.IsAlive() ? _sizeCollider.Bounds : _bounds;
+        get => _sizeCollider.OrNull() switch { Collider flat => flat.Bounds, Collider3D solid => solid.Bounds, _ => _bounds };
         set
         {
             var old = _bounds;
@@ -119,10 +90,36 @@ public class SizeDataSet : DataSet
         }
     }
 
-    void SetBox(BoxCollider box, Vector3 size)
+    bool IsBox => _sizeCollider.IsAlive() && _sizeCollider is BoxCollider or BoxCollider3D;
+    bool IsRound => _sizeCollider.IsAlive() && _sizeCollider is CircleCollider or SphereCollider3D or CapsuleCollider or CapsuleCollider3D;
+
+    (Vector3 Size, float Radius, float Height) Measures => _sizeCollider.OrNull() switch
     {
-        box.Size = size.ToVector2ByXY();
+        CircleCollider circle => Round(circle.Radius, circle.Radius),
+        SphereCollider3D sphere => Round(sphere.Radius, sphere.Radius),
+        CapsuleCollider capsule => Round(capsule.Size.X / 2, capsule.Size.Y),
+        CapsuleCollider3D capsule => Round(capsule.Radius, capsule.Height),
+        BoxCollider box => Box(new(box.Size, _size.Z)),
+        BoxCollider3D box => Box(box.Size),
+        _ => (_size, _radius, _height),
+    };
+
+    static (Vector3, float, float) Round(float radius, float height) => (new(radius, height, radius), radius, height);
+    static (Vector3, float, float) Box(Vector3 size) => (size, MathF.Max(size.X, size.Z), size.Y);
+
+    void SetRound(float radius, float height)
+    {
+        if (_sizeCollider is CircleCollider circle) circle.Radius = radius;
+        else if (_sizeCollider is SphereCollider3D sphere) sphere.Radius = radius;
+        else if (_sizeCollider is CapsuleCollider flat) flat.Size = new(radius * 2, height);
+        else if (_sizeCollider is CapsuleCollider3D capsule) (capsule.Radius, capsule.Height) = (radius, height);
+    }
+
+    void SetBox(Vector3 size)
+    {
         _size = size;
+        if (_sizeCollider is BoxCollider flat) flat.Size = size.ToVector2ByXY();
+        else if (_sizeCollider is BoxCollider3D box) box.Size = size;
     }
 
     void Tell(Action<IDataSetContext?, float, float>? changed, float old, float value)

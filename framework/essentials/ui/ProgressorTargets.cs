@@ -112,7 +112,11 @@ public class TextMeshProgressorTarget : ProgressorTarget
 
     public override void SetValue(float value)
     {
-        if (_setText) textLabel!.Text = prefix + (multiplier * value).RoundToInt().FormatNumber(_useNumberFormatter, _decimal) + suffix;
+        if (_setText)
+        {
+            var number = (multiplier * value).RoundToInt();
+            textLabel!.Text = $"{prefix}{(_useNumberFormatter ? ((long)number).FormatNumber(_decimal) : number)}{suffix}";
+        }
         if (_colorize) textLabel!.Color = _gradient.Evaluate(value);
     }
 }

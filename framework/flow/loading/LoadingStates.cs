@@ -74,6 +74,8 @@ public class Main_LoadGameModeState : MonoStateComponent
     [Authored] EventField _whileLoading = new();
     [Authored] DSGetter<IProgressionDataSet> _progressionData = DSGetter<IProgressionDataSet>.SingleGlobal();
     [Authored] DSGetter<MainLoadDataSet> _loadData = DSGetter<MainLoadDataSet>.SingleGlobal();
+    /// <summary>If false, the scene is there at once, and the game stands still until then.</summary>
+    [Authored] bool _loadSceneAsync = true;
 
     protected override void OnEnter()
     {
@@ -87,7 +89,7 @@ public class Main_LoadGameModeState : MonoStateComponent
         var scene = levels.GetLevel(Math.Clamp(level, 0, levels.TotalLevelCount - 1));
         HDebug.Log("Game Mode Level Load Started.");
         var start = Clock.RealNow;
-        for (var load = Scenes.Load(scene); !load.IsDone;)
+        for (var load = _loadSceneAsync ? Scenes.Load(scene) : Scenes.LoadNow(scene); !load.IsDone;)
         {
             data.LoadProgress = load.Progress;
             if (_whileLoading.HasEventKey) _whileLoading.Raise(Actor);

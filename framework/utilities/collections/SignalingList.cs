@@ -63,10 +63,12 @@ public class SignalingList<TAbstract, TConcrete> : IList<TAbstract> where TConcr
 
     public bool Remove(TAbstract item)
     {
-        var index = IndexOf(item);
-        if (index < 0) return false;
-        RemoveAt(index);
-        return true;
+        if (!_set.Remove(item) && _unique) return false;
+        var isFound = _list.Remove(item);
+        // Unless the list is unique, also raised for an item that it did not contain.
+        onRemove?.Invoke(this, item);
+        onChange?.Invoke(this);
+        return isFound;
     }
 
     public void RemoveAt(int index)

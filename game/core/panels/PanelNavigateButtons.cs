@@ -30,7 +30,7 @@ public class PanelNavigateButton : Component
         _watched.onPanelLockReleased -= ShowIfUnlocked;
     }
 
-    static bool IsLocked(GenericKey[] path) =>
+    internal static bool IsLocked(GenericKey[] path) =>
         GlobalDataSets.TryGetDataSet<DS_BlastrixUIGlobal>(out var ui) && ui.IsAnyPanelLocked(path);
 
     void ShowIfUnlocked(string changedPanel) => _contentToDeactivate?.SetActive(!IsLocked(_navigationQueue));
@@ -42,7 +42,7 @@ public class PanelNavigateButton : Component
     }
 }
 
-/// <summary>While it runs, a click starts a navigation from the state's actor.</summary>
+/// <summary>While it runs, a click starts a navigation from the state's actor, unless a panel on its path is locked.</summary>
 [Toolkit]
 public class State_NavigateRequestWithButton : MonoStateComponent
 {
@@ -59,6 +59,9 @@ public class State_NavigateRequestWithButton : MonoStateComponent
         UntilExit(() => _button.Clicked -= OnClicked);
     }
 
-    void OnClicked() =>
+    void OnClicked()
+    {
+        if (PanelNavigateButton.IsLocked(_navigationQueue)) return;
         _panelNavigationRequest.TryStartSequencedEvent(Actor, null, new(_delayBetweenNavigation, _navigateArgs, _navigationQueue));
+    }
 }

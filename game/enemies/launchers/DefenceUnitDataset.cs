@@ -10,6 +10,14 @@ public class DefenceUnitDataset : DataSet
     public SceneObject? LabSceneObject, DisplaySceneObject;
 }
 
+/// <summary>For defence units whose number of missiles depends on their level.</summary>
+[Toolkit]
+public class UpgradableDefenceUnitDataset : DataSet
+{
+    public int InitialMissileCount;
+    public AnimationCurve MissileCountLevelCurve = new();
+}
+
 /// <summary>The item of a defence unit.</summary>
 public class ItemContext_DefenceUnit : ItemKeyProviderDataSetContext
 {

@@ -30,9 +30,20 @@ public class DS_XmasEventGlobalPersistent : DS_CloudDatabaseSynced
     }
 }
 
+/// <summary>For screens that want to show the tree's progress. The tree itself doesn't use it.</summary>
+public class DS_XmasEventGlobal : DataSet<DS_XmasEventGlobal>
+{
+    public float XmasCurrentProgress;
+}
+
 public class MNF_XmasEventGlobal : MBDataSetManifest
 {
+    [Authored] DSInstaller<DS_XmasEventGlobal> _xmasEventGlobal = new();
     [Authored] DSInstaller<DS_XmasEventGlobalPersistent> _xmasEventGlobalPersistent = new();
 
-    public override void OnInstallManifestData(IActor? actor) => _xmasEventGlobalPersistent.InstallField(actor);
+    public override void OnInstallManifestData(IActor? actor)
+    {
+        _xmasEventGlobal.InstallField(actor);
+        _xmasEventGlobalPersistent.InstallField(actor);
+    }
 }

@@ -10,14 +10,20 @@ public class LegacyRuneKeys : DataAsset
     {
         foreach (var rune in Runes)
             if (rune.MinimizedKey != rune.NewRuneKey.MinimizedKey && unlocked.Remove(rune.MinimizedKey))
+            {
                 unlocked.Add(rune.NewRuneKey.MinimizedKey);
+                Log.Info($"Migrated Rune In UnlockedEquipments: {rune.MinimizedKey} to {rune.NewRuneKey.MinimizedKey}");
+            }
     }
 
     public void RenameSlots(StringListSyncVar slots)
     {
         for (var slot = 0; slot < slots.Count; slot++)
             if (Runes.Find(rune => rune.LegacyFullKey == slots[slot]) is { } rune && slots[slot] != rune.NewRuneKey.Key)
+            {
                 slots[slot] = rune.NewRuneKey.Key;
+                Log.Info($"Migrated Rune In RuneSlots: {rune.LegacyFullKey} to {rune.NewRuneKey.MinimizedKey}");
+            }
     }
 
     public class LegacyRuneKeyData
@@ -55,7 +61,10 @@ public class MigrateRuneData : InitializeSaveFileProcess
         if (SaveMigrations.Load<InventoryData>(DataSet.DefaultCategoryString) is not { } inventory) return;
         foreach (var rune in _legacyRuneKeys.Runes)
             if (inventory.Dictionary.Remove(rune.LegacyFullKey, out var count))
+            {
                 inventory.AddItem(rune.NewRuneKey.Key, count, saveImmediately: false);
+                Log.Info($"Migrated Rune In Inventory: {rune.LegacyFullKey} to {rune.NewRuneKey.MinimizedKey} Count: {count}");
+            }
         SaveMigrations.Save(DataSet.DefaultCategoryString, inventory);
     }
 }

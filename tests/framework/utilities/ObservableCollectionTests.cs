@@ -24,7 +24,7 @@ public class ObservableCollectionTests
         { true, list => list.Insert(0, "c"), "c a b", "+c !" },
         { true, list => list.Remove("a"), "b", "-a !" },
         { true, list => list.Remove("x"), "a b", "" },
-        { false, list => list.Remove("x"), "a b", "" },
+        { false, list => list.Remove("x"), "a b", "-x !" },
         { true, list => list.RemoveAt(1), "a", "-b !" },
         { true, list => list[0] = "c", "c b", "0:a>c !" },
         { true, list => list[0] = "b", "a b", "" },

@@ -146,9 +146,8 @@ public class AnalyticsSenderTests : GameStart
         Expect("InputMode:AutoExplodeActivated",
             () => unit.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);
 
-        Expect("UIClickEvent:Dig:Level_002", () => Raise("ButtonClicked", new UIButtonClickEvent("Dig")));
-        Expect("UIClickEvent:Button_Shop:Attempt_001; event:UIClickEvent",
-            () => Raise("SoundButtonClicked", new UIButtonClickEvent("Shop")));
+        Expect("UIClickEvent:Dig:Level_002; UIClickEvent:Button_Dig:Attempt_001; event:UIClickEvent",
+            () => Raise("ButtonClicked", new UIButtonClickEvent("Dig")));
         Expect("UIClickEvent:Shop:Attempt_001; event:UIClickEvent", () => Raise("NamedButtonClicked", "Button_Shop"));
         Expect("ad:Show:RewardedVideo; AdEvent_RV:Displayed:Boost:2",
             () => Raise("RewardedVideoDisplayed", new AdEventArgs { Placement = "Boost" }));

@@ -35,7 +35,7 @@ public abstract class BombYard : Yard
                 """),
             ContentFile.FromText("TestItem.json", """
                 { "type": "SOContext_BombItem", "keywords": [{ "Key": "ItemType", "StringValue": "Bomb" }],
-                  "UpgradeableItem": { "maxUpgradeLevel": 2 },
+                  "UpgradeableItem": { "upgradeKey": "TestItem", "maxUpgradeLevel": 2 },
                   "bombInfo": { "screenShakeMultiplier": 0.5, "effectedByBlastrixRadiusMultiplier": true },
                   "bombAttributes": { "BaseAttributes": { "Radius": 2, "Damage": 7, "SpawnCount": 3, "Range": 4 },
                     "Upgrades": [{ "BaseUpgrades": [{ "AttributeType": "Radius", "UpgradeValue": 1 }] }] } }

@@ -46,9 +46,26 @@ public class DynamicCoinGivenPack
     public int GivenUpgradeCount = 1;
 }
 
+/// <summary>Installs the prices of coin packs and the game's own records of purchases, in addition to the data of the purchase service.</summary>
 public class SOManifest_BlastrixIAPGlobal : SODataSetManifest
 {
-    [Authored] DSInstaller<DS_BlastrixIAPGlobal> _iapGlobal = new();
+    [Authored] DSInstaller<DS_BlastrixIAPGlobal> _global = new();
+    [Authored] DSInstaller<DS_BlastrixIAPPurchaseData> _globalPersistent = new();
+    [Authored] DSInstaller<DS_BlastrixIAPSubscriptionSaveProvider> _subscriptionSaveProvider = new();
+    [Authored] ItemRepresentationList _subscriptionItemList;
 
-    public override IEnumerable<IDataSetInstaller> GetInstallers() => [_iapGlobal];
+    public override IEnumerable<IDataSetInstaller> GetInstallers()
+    {
+        // After a restart in the same process, the asset must not contain data of the previous game.
+        _globalPersistent.DataSet = new();
+        _subscriptionSaveProvider.DataSet = new();
+        _subscriptionItemList.InitializeDictionaries();
+        return [_global, _subscriptionSaveProvider, _globalPersistent];
+    }
+
+    protected override void OnAfterInstallData(IDataSetContext? context)
+    {
+        base.OnAfterInstallData(context);
+        GlobalDataSets.GetDataSet<DS_BlastrixIAPSubscriptionSaveProvider>().Configure(_subscriptionItemList);
+    }
 }

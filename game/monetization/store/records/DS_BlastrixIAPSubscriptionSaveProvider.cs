@@ -66,26 +66,3 @@ public class DS_BlastrixIAPSubscriptionSaveProvider : DataSet, ISubscriptionSave
         if (removed.Length + added.Length > 0) SaveData(null);
     }
 }
-
-/// <summary>Installs the game's own records of purchases, in addition to the data of the purchase service.</summary>
-public class SOManifest_PurchaseRecords : SODataSetManifest
-{
-    [Authored] DSInstaller<DS_BlastrixIAPPurchaseData> _globalPersistent = new();
-    [Authored] DSInstaller<DS_BlastrixIAPSubscriptionSaveProvider> _subscriptionSaveProvider = new();
-    [Authored] ItemRepresentationList _subscriptionItemList;
-
-    public override IEnumerable<IDataSetInstaller> GetInstallers()
-    {
-        // After a restart in the same process, the asset must not contain data of the previous game.
-        _globalPersistent.DataSet = new();
-        _subscriptionSaveProvider.DataSet = new();
-        _subscriptionItemList.InitializeDictionaries();
-        return [_subscriptionSaveProvider, _globalPersistent];
-    }
-
-    protected override void OnAfterInstallData(IDataSetContext? context)
-    {
-        base.OnAfterInstallData(context);
-        GlobalDataSets.GetDataSet<DS_BlastrixIAPSubscriptionSaveProvider>().Configure(_subscriptionItemList);
-    }
-}
