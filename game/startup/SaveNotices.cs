@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows a message while saving fails. Shows a dialog if a save could not be restored, or if only some files of another save were copied into
-/// the folder.
+/// Shows a message while saving fails. Shows a dialog if a save could not be restored, or if only some files of another save were copied
+/// into the folder.
 /// </summary>
 public class SaveNotices : Component
 {

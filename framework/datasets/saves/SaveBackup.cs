@@ -42,8 +42,8 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
     /// <summary>If true, all other save files are included, such as those of the maps.</summary>
     public bool BackupAllFiles;
     /// <summary>
-    /// Categories that return to their backups alone. Ground, possessions and the record of paid rewards must not be among them: they have to
-    /// be from the same moment.
+    /// Categories that return to their backups alone. Ground, possessions and the record of paid rewards must not be among them, because
+    /// they have to be from the same moment.
     /// </summary>
     public List<string> IndependentFiles = [];
     public List<SaveHealthChecker> SaveHealthCheckers = [];

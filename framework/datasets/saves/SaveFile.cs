@@ -1,8 +1,8 @@
 namespace Norvane;
 
 /// <summary>
-/// One save file or backup in memory, with reading and writing. A second copy is kept beside it. The two are never written at the same time,
-/// so one of them is always intact.
+/// One save file or backup in memory, with reading and writing. A second copy is kept beside it. The two are never written at the same
+/// time, so one of them is always intact.
 /// </summary>
 /// <param name="reportLoss">Called with a description if saved data cannot be restored.</param>
 sealed class SaveFile(string path, Action<string> reportLoss)

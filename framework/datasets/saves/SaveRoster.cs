@@ -4,7 +4,8 @@ namespace Norvane;
 /// Makes sure that the files of a save belong together. The main file lists the others with their checksums, which shows at the start
 /// whether each file, or its copy, is as it was last saved. If a file is lost, the whole game returns to its backup, so that no ore is both
 /// in the ground and in the cargo. Only an independent file returns alone. If a complete save was copied into the folder, it replaces the
-/// previous game; an incomplete one does not. Files of another game are moved to the folder <c>other</c>, from which they can be copied back.
+/// previous game. An incomplete one does not. Files of another game are moved to the folder <c>other</c>, from which they can be copied
+/// back.
 /// </summary>
 sealed class SaveRoster(string folder)
 {
@@ -50,8 +51,8 @@ sealed class SaveRoster(string folder)
         || SaveFormat.ReadHead(main)?.After is not { } before || current == before || current == SaveFormat.SumIn(main);
 
     /// <summary>
-    /// Finds lost files, and moves files that do not belong to the save out of the folder. Call it once, before any file is read. Returns the
-    /// unfinished contents that belong to the save.
+    /// Finds lost files, and moves files that do not belong to the save out of the folder. Call it once, before any file is read. Returns
+    /// the unfinished contents that belong to the save.
     /// </summary>
     /// <param name="unfinished">The intended contents of files whose writing was interrupted.</param>
     public IReadOnlyDictionary<string, byte[]> Settle(IReadOnlyDictionary<string, byte[]> unfinished)
@@ -96,20 +97,21 @@ sealed class SaveRoster(string folder)
     public IReadOnlyDictionary<string, byte[]>? FindBackups(IReadOnlyCollection<string> lost)
     {
         var returnsAlone = lost.All(IsIndependent);
-        var files = returnsAlone ? lost
-            : FilesEndingIn(_backup).Concat(FilesEndingIn(_backup + Copy).Select(copy => copy[..^Copy.Length]))
-                .Concat(_unfinished.Keys.Where(file => file.EndsWith(_backup))).Select(backup => backup[..^_backup.Length] + SaveStore.Extension)
-                .Distinct();
-        var backups = files.Select(file => (Name: file, Content: LatestBackupOf(file))).Where(file => file.Content is not null)
-            .ToDictionary(file => file.Name, file => file.Content!);
-        if (!returnsAlone)
-        {
-            var moment = BackupDateIn(backups.GetValueOrDefault(MainFile) ?? []);
-            foreach (var (name, content) in backups)
-                if (BackupDateIn(content) != moment && !IsIndependent(name)) backups.Remove(name);
-        }
-        return backups.Count > 0 && lost.All(file => IsIndependent(file) || backups.ContainsKey(file)) ? backups : null;
+        var backups = (returnsAlone ? lost : FilesWithBackups()).Select(file => (Name: file, Content: LatestBackupOf(file)))
+            .Where(file => file.Content is not null).ToDictionary(file => file.Name, file => file.Content!);
+        if (returnsAlone) return backups.Count > 0 ? backups : null;
+
+        if (!backups.TryGetValue(MainFile, out var main)) return null;
+        var moment = BackupDateIn(main);
+        foreach (var (name, content) in backups)
+            if (BackupDateIn(content) != moment && !IsIndependent(name)) backups.Remove(name);
+        return lost.All(file => IsIndependent(file) || backups.ContainsKey(file)) ? backups : null;
     }
+
+    IEnumerable<string> FilesWithBackups() =>
+        FilesEndingIn(_backup).Concat(FilesEndingIn(_backup + Copy).Select(copy => copy[..^Copy.Length]))
+            .Concat(_unfinished.Keys.Where(file => file.EndsWith(_backup))).Distinct()
+            .Select(backup => backup[..^_backup.Length] + SaveStore.Extension);
 
     /// <summary>Copies files that are about to return to their backups, so that the player can still go on with them.</summary>
     public void KeepCurrent(IEnumerable<string> files)
@@ -204,16 +206,17 @@ sealed class SaveRoster(string folder)
             foreach (var part in (string[])[file, file + Copy, SaveStore.BackupOf(file), SaveStore.BackupOf(file) + Copy])
                 if (Exists(part)) SetApart(part, "it belongs to another game");
         }
-        foreach (var ending in (string[])[_backup + Copy, _backup])
-            foreach (var backup in FilesEndingIn(ending))
-            {
-                var name = backup[..^(ending.Length - _backup.Length)];
-                if (main.Files is null ? IsStrange(backup) : (SumOf(backup) ?? "") != main.Files.GetValueOrDefault(name, ""))
-                    SetApart(backup, "it belongs to another game");
-            }
+        // If only one of the two is strange, its last write was interrupted, and the next one mends it.
+        foreach (var copy in FilesEndingIn(_backup + Copy))
+            if (IsStrangeBackup(copy) && IsStrangeBackup(copy[..^Copy.Length])) SetApart(copy, "it belongs to another game");
+        foreach (var backup in FilesEndingIn(_backup))
+            if (IsStrangeBackup(backup)) SetApart(backup, "it belongs to another game");
         foreach (var (file, sum) in main.Files ?? new Dictionary<string, string>())
             if (file.EndsWith(SaveStore.Extension) && SumOf(file) is { } found && found != sum && SumOf(file + Copy) == sum)
                 SetApartIncomplete(file);
+
+        bool IsStrangeBackup(string file) => main.Files is null ? IsStrange(file)
+            : (SumOf(file) ?? "") != main.Files.GetValueOrDefault(file.EndsWith(Copy) ? file[..^Copy.Length] : file, "");
     }
 
     /// <summary>
@@ -232,7 +235,8 @@ sealed class SaveRoster(string folder)
 
     /// <summary>Returns null for a damaged file.</summary>
     SaveHead? HeadOf(string file) =>
-        (_unfinished.GetValueOrDefault(file) ?? Read(file)) is { } content && SaveFormat.IsWhole(content) ? SaveFormat.ReadHead(content) : null;
+        (_unfinished.GetValueOrDefault(file) ?? Read(file)) is { } content && SaveFormat.IsWhole(content) ? SaveFormat.ReadHead(content)
+            : null;
 
     /// <summary>Returns the checksum of an undamaged file; null for any other.</summary>
     string? SumOf(string file)

@@ -382,7 +382,8 @@ public sealed class SaveStore(string folder)
     }
 
     /// <summary>
-    /// Prepares the return of lost files to their backups; see <see cref="Return"/>. Does nothing if there are no backups that fit together.
+    /// Prepares the return of lost files to their backups; see <see cref="Return"/>. Does nothing if there are no backups that fit
+    /// together.
     /// </summary>
     /// <param name="doubted">Files that count as lost although they can be read.</param>
     public void PrepareReturn(params string[] doubted)

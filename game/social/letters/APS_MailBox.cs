@@ -94,12 +94,16 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
         if (message.IsRead) OnMessagesUpdated.InvokeSafe();
     }
 
-    /// <summary>On the disk before the letter is marked, because the game can end right after that.</summary>
+    /// <summary>
+    /// On the disk before the letter is marked, because the game can end right after that. Also in the backup: if the game returns to it, the
+    /// gifts are gone and can be claimed again.
+    /// </summary>
     static void NoteClaim(MailMessage message)
     {
         if (Sync.ClaimedLetters.Contains(message.ID)) return;
         Sync.ClaimedLetters.Add(message.ID);
         Sync.SaveData(null);
+        GlobalDataSets.TryGetDataSet<DS_SaveBackup>()?.Backup();
         SaveStore.Local.Flush();
     }
 

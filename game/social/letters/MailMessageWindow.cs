@@ -100,8 +100,6 @@ public class MailMessageWindow : Component
         if (rewards.Count > 0)
         {
             DefaultPlayerInventory.Data.AddItem(rewards.Counts, saveImmediately: true);
-            // A letter can only be claimed once, so the gifts must outlast a return to the backup.
-            GlobalDataSets.TryGetDataSet<DS_SaveBackup>()?.Backup();
             _itemObtainShowRequest.Enqueue(rewards);
         }
         if (!this.IsAlive() || _currentMessage != message || !IsActiveAndEnabled) return;

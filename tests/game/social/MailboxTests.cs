@@ -114,9 +114,12 @@ public class MailboxTests : GameStart
         Assert.Equal("Gift", Titles);
     }
 
-    [Fact]
-    public void A_gift_survives_a_kill_after_its_letter_was_marked()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // the next start also returns to the backup, without the gift
+    public void A_gift_survives_a_kill_after_its_letter_was_marked(bool isFileLost)
     {
+        if (isFileLost) AllowError("Restoring backup for Mission");
         StartRun();
         Assert.True(game.Until(() => GlobalServices.GetService<IAuthenticationService>().IsSignedIn, 20));
         backend.Set("MailBox", new()
@@ -130,15 +133,19 @@ public class MailboxTests : GameStart
         Mailbox.Refresh();
         GoHome();
         var coins = Coins;
-        backend.LosesAnswers = true;
+        backend.LosesAnswers = !isFileLost;
         Play("push MailboxEntry/Mailbox\npush \"Gift\"\nwait 0.6\npush Letter/Over/Claim\nwait 1");
-        Assert.Equal(coins, Coins);
+        Assert.Equal(isFileLost ? coins + 100 : coins, Coins);
         backend.LosesAnswers = false;
         Kill();
+        if (isFileLost)
+            foreach (var file in Directory.GetFiles(saves, "Mission.save").Append(Path.Combine(saves, "Mission.save.copy"))) File.Delete(file);
 
+        consent = null;
         foreach (var title in (string[])["*Gift", "Gift"])
         {
             Start();
+            if (isFileLost && title == "*Gift") Play("push ReturnToBackupDialog/Okay");
             Play("state Base");
             Assert.True(game.Until(() => Mailbox.Messages.Count > 0, 10));
             Assert.Equal(title, Titles);

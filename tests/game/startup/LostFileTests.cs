@@ -18,7 +18,8 @@ public class LostFileTests : SavedDig
     {
         AllowError("BACKUP: Restoring backup");
         var (home, now) = PlayTwoRuns();
-        var (atHome, insteadOfNow) = ($"with {home.FormatNumber(isShort: false, decimalPlaces: 0)} coins", $"coins instead of {now.FormatNumber(isShort: false, decimalPlaces: 0)}.");
+        var atHome = $"with {home.FormatNumber(isShort: false, decimalPlaces: 0)} coins";
+        var insteadOfNow = $"coins instead of {now.FormatNumber(isShort: false, decimalPlaces: 0)}.";
         Lose("FirstMap", Older, now, dialog: null, File);
         Lose("Tutorial", Missing, now, "Your coins, items and worlds stay", File, Copy);
         Lose("MiniMap", Older, now, "Your coins, items and worlds stay", File, Copy);
