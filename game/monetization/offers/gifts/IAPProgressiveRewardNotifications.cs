@@ -5,22 +5,10 @@ public class State_IAPProgressiveRewardNotificationRequest() : PointNotification
 {
     public const string ID = "IAPProgressiveReward";
 
-    /// <summary>Shows the button only for a pack that has been bought.</summary>
-    [Authored] bool _onlyPurchased;
-    IIAPProgressiveRewardGlobalService _service = null!;
-
-    bool IsWanted => (!_onlyPurchased || _service.GetPurchasedIAPProgressiveRewards().Count > 0) && _service.IsOfferAvailable();
-
-    protected override void OnGetData()
-    {
-        base.OnGetData();
-        _service = GlobalServices.GetService<IIAPProgressiveRewardGlobalService>();
-    }
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        Request(IsWanted);
+        Request(GlobalServices.GetService<IIAPProgressiveRewardGlobalService>().IsOfferAvailable());
     }
 }
 
@@ -35,7 +23,8 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
     /// <summary>Visible while a gift can be collected.</summary>
     [Authored] SceneObject _attentionSceneObject;
     [Authored] Label[] _timers = [];
-    [Authored] RectTransform _icon;
+    /// <summary>Flies out of the popup that announces the feature. Null if another button announces it.</summary>
+    [Authored] RectTransform? _icon;
     IIAPProgressiveRewardGlobalService _service = null!;
     FeaturePopup _popup = null!;
 
@@ -52,7 +41,7 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
     {
         base.OnEnter();
         StartRoutine(KeepUpToDate());
-        if (_popup.IsDue) StartRoutine(_popup.ShowWithSmallDelay(_icon));
+        if (_icon is not null && _popup.IsDue) StartRoutine(_popup.ShowWithSmallDelay(_icon));
     }
 
     protected override void OnExit()
