@@ -17,8 +17,12 @@ public class TerrainDigger : Actor
 
     public bool IsDigging { get; private set; }
 
-    /// <summary>Whether the rock is too hard for the bomb that uses the digger, which makes the tunnel short.</summary>
+    /// <summary>
+    /// Whether the rock is too hard for the bomb that uses the digger, which makes the tunnel short. It never is for a bomb that lays
+    /// charges, because they explode with their full radius.
+    /// </summary>
     public bool IsTooHard(Vector3 position) => UserActor is { } user && user.TryGetService<IBlastrixBombExplodeService>(out var bomb)
+        && !user.TryGetService<ISubBombSpawnerService>(out _)
         && bomb.GetRadiusMultiplierAtDepth(position) < DS_PlayerLogic.LeastRadiusShare;
 
     protected override void OnAwake()

@@ -290,8 +290,10 @@ public class UnbreakableTests : GameStart
         }
 
         var bombs = DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values;
-        Assert.Empty(bombs.Where(bomb => !SaysItScratches(bomb, line + 20)).Select(bomb => bomb.name));
-        Assert.False(SaysItScratches(Item("DemolitionDriller"), line - 12));
+        // The charges of these two break any rock.
+        Assert.Equal(["DemolitionDriller", "HorizontalDriller"],
+            bombs.Where(bomb => !SaysItScratches(bomb, line + 20)).Select(bomb => bomb.name).Order());
+        Assert.False(SaysItScratches(Item("ExplosiveDriller"), line - 12));
     }
 
     [Fact]
