@@ -146,8 +146,9 @@ public static class Pointers
             _ => PressRule.CountsForMouse,
         };
         // Steering, fire keys and the right mouse button belong to the world. They must not click a panel that happens to be at their
-        // position.
-        pointer.Hit = playArea is null && (isKey || !counts) ? null : hit?.sceneObject;
+        // position. A click that does not count can still steer.
+        var isHeard = isKey ? counts && playArea is not null : counts || playArea is not null;
+        pointer.Hit = isHeard ? hit?.sceneObject : null;
         pointer.IsStray = !counts || !isKey && playArea is not null && Display.IsAt(pointer.Position);
         pointer.PressPosition = pointer.Position;
         pointer.Camera = canvas is { IsInWorld: true } ? canvas.Camera : null;

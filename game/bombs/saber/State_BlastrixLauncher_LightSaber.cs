@@ -49,6 +49,8 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     void FollowAim()
     {
         if (LauncherDataset.IsControlable) LookAt();
+        // In the automatic mode, steering keys draw it too, although they don't count as holding it.
+        if (!PlayerInput.Required.HasInput) FiredActorInstance?.CheckoutFinished("LightSaber");
     }
 
     void LookAt() => _aim!.Follow(PlayerInput.Required);

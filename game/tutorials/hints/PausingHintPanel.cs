@@ -47,8 +47,9 @@ public abstract class PausingHintPanel : QAToggleableActor
         for (_isButtonClicked = false; !_isButtonClicked;)
         {
             // If a reward opens on top of it, the clock must run, or its button would never appear and neither panel could be closed.
-            var isCovered = Pointers.HitTest(OnScreen.CenterOf(_invisibleButton.transform)) is { } hit
-                && !hit.transform.IsChildOf(_invisibleButton.transform);
+            var button = _invisibleButton.transform;
+            var isCovered = !_invisibleButton.CanInteract
+                || Pointers.HitTest(OnScreen.CenterOf(button))?.transform.IsChildOf(button) != true;
             TimeScaleRequests.Set(this, isCovered ? 1 : 0);
             eachFrame?.Invoke();
             yield return Wait.Frame;

@@ -10,6 +10,8 @@ public class FiringHandTests : GameStart
 
     const string Drag = "press 2000 1300\nwait 2 frames\nmove 1700 1300 0.2\n", Middle = "move 2010 1300 0.2\n";
 
+    const string Steer = "down A\nwait 0.3\n";
+
     static readonly (string Hand, PlayerBlastrixExplodeInputState Mode, string Script, int Blasts)[] hands =
     [
         ("a click", Manual, "click 2000 1300", 1),
@@ -24,6 +26,19 @@ public class FiringHandTests : GameStart
         ("keys that the map cuts short", Manual, "down A\nwait 0.3\ntap M\nuntil CloseMap\nwait 0.4\nup A\ntap Escape\nuntil OpenMap", 0),
         ("the fire key", Manual, "tap Space", 1),
         ("the fire key while steering", Manual, "down A\nwait 0.3\ntap Space\nwait 0.2\nup A", 1),
+        ("a click while steering", Manual, Steer + "click 2000 1300\nwait 0.2\nup A", 1),
+        ("a click on the coins while steering", Manual, Steer + "click 300 2550\nwait 0.2\nup A", 0),
+        ("a click on the energy while steering", Manual, Steer + "click 2016 2520\nwait 0.2\nup A", 0),
+        ("a click on the depth while steering", Manual, Steer + "click 3820 1500\nwait 0.2\nup A", 0),
+        ("a click on a remark while steering", Manual,
+            "remark RobotPortrait Nice.\nuntil RemarkBox/Bubble\nwait 0.5\n" + Steer
+            + "click RemarkBox/Bubble\nwait 0.2\nup A\nuntil gone RemarkBox/Bubble", 0),
+        ("a click on the badge of a required bomb while steering", Manual,
+            "raise RequiredBombBadge Sawing\nwait 0.3\n" + Steer + "click RequiredBomb/Bubble/Icon\nwait 0.2\nup A\nwait 5", 0),
+        ("a click on the coins that outlasts the steering keys", Manual,
+            Steer + "press 300 2550\nwait 0.2\nup A\nwait 0.2\nrelease", 0),
+        ("a double click on a dialogue while steering", Manual,
+            Steer + "say RobotPortrait Careful.\nwait 1.5\nclick 2000 1300\nwait 0.2\nclick 2000 1300\nwait 0.5\nup A", 0),
         ("a drag, off", Off, Drag + "release", 0),
         ("the fire key, off", Off, "tap Space", 1),
         ("the fire key while steering, off", Off, "down A\nwait 0.3\ntap Space\nwait 0.2\nup A", 1),
@@ -139,6 +154,39 @@ public class FiringHandTests : GameStart
         Assert.True(before > 4);
         Play("wait 3");
         Assert.Equal(before, shots);
+    }
+
+    [Theory]
+    [InlineData("press 2000 1300\nwait 2 frames\nmove 2000 900 0.2", "click right 2000 900", "release")]
+    [InlineData("down S\nwait 0.3", "tap Space", "up S")]
+    public void Who_steers_one_saw_to_its_end_can_start_the_next(string steer, string fire, string letGo)
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5\nbomb Sawing\ngive Sawing 4\nwait 0.5");
+        var saws = 0;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => saws++;
+        Play($"{steer}\n{fire}\nwait 1\ncalm\nwait 1");
+        Assert.Equal(1, saws);
+        Play($"{fire}\nwait 1\ncalm\nwait 1\n{letGo}\nwait 1");
+        Assert.Equal(2, saws);
+    }
+
+    [Theory]
+    [InlineData("down A", "up A")]
+    [InlineData("press 2000 1300\nwait 2 frames\nmove 1600 1300 0.2", "release")]
+    public void In_the_automatic_mode_the_light_saber_cuts_while_the_player_steers(string steer, string letGo)
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5");
+        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
+        player.ExplodeInputState = Auto;
+        Play("bomb LightSaber\nwait 0.5");
+        Assert.Equal(Auto, player.ExplodeInputState);
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        Play($"{steer}\nwait 2");
+        Assert.True(unit.ActiveUsableInstance.IsAlive());
+        Play($"{letGo}\nwait 2");
+        Assert.False(unit.ActiveUsableInstance.IsAlive());
     }
 
     [Theory]

@@ -1,0 +1,83 @@
+namespace Blastrix;
+
+/// <summary>
+/// Times the shots of the automatic mode while the player steers. A unit that drives or falls saves them until there is something to blast
+/// in its way.
+/// </summary>
+sealed class AutoFire(Body body, DS_InputDataset input, DS_PlayerBlastrix player)
+{
+    /// <summary>How far ahead a blast reaches. In rock that is too hard, it only reaches what the unit touches.</summary>
+    const float BlastReach = 2.5f, ScratchReach = 0.5f;
+    /// <summary>The speed from which it counts as falling, when the player steers sideways and downwards.</summary>
+    const float FallsAside = 3, Falls = 0.5f;
+    /// <summary>A unit that drives over bumps is often this far above the ground.</summary>
+    const float GroundDistance = 1;
+    const float Upwards = 0.2f;
+    /// <summary>When the player turns around, the stick passes its middle, where it would aim straight down.</summary>
+    const float SteadySeconds = 0.1f;
+    /// <summary>It slides past a bump in its shaft if there is a way this far beside it.</summary>
+    const float SideStep = 0.6f;
+    /// <summary>If it gets no further than this in that time, it is stuck, even if nothing is ahead.</summary>
+    const float StuckDistance = 0.3f, StuckSeconds = 1.2f;
+
+    float _timer;
+    bool _hasFired;
+    /// <summary>The last position that counts as progress, and since when the unit has been there.</summary>
+    (Vector2 Position, float Since) _progress;
+    (Vector2 Direction, float Since) _steadyAim;
+
+    /// <summary>Whether the first shot can still come early.</summary>
+    public bool CanHurry => !_hasFired && State_PlayerFireRequester.DelayBeforeAutoFire - _timer > 0.1f;
+
+    public void Start()
+    {
+        (_hasFired, _progress) = (false, default);
+        _timer = State_PlayerFireRequester.DelayBeforeAutoFire;
+    }
+
+    /// <summary>Called after each shot of the player, also one that was fired by hand.</summary>
+    public void NoteShot() => _hasFired = true;
+
+    /// <summary>Waits for the full interval again.</summary>
+    public void Postpone() => _timer = State_PlayerFireRequester.TimeBetweenAutoFire;
+
+    /// <summary>Called in every frame while the player steers. Returns whether a shot is due.</summary>
+    /// <param name="isUrgent">Skips the pause before the shot.</param>
+    public bool IsDue(Vector2 aim, bool isUrgent)
+    {
+        if (Vector2.Dot(aim, _steadyAim.Direction) < DS_PlayerBlastrix.SameWay) _steadyAim = (aim, Clock.Now);
+        if (player.IsAutoFireHeldTowards(input.InputDirection, body.Position))
+        {
+            _progress = default;
+            return false;
+        }
+        _timer = isUrgent ? 0 : _timer - Clock.Delta;
+        // The keys can still be held from before a dialogue.
+        if (_timer > 0 || Clock.Now - _steadyAim.Since < SteadySeconds || PlayArea.IsCovered || GetsOnByItself(aim)) return false;
+        _progress = default;
+        Postpone();
+        return true;
+    }
+
+    bool GetsOnByItself(Vector2 aim)
+    {
+        // Upwards, and across a gap, the unit flies by its blasts.
+        if (input.InputDirection.Y > Upwards || !IsFalling(aim) && !IsOnGround) return false;
+        if (_progress == default || Vector2.Distance(_progress.Position, body.Position) > StuckDistance)
+            _progress = (body.Position, Clock.Now);
+        return Clock.Now - _progress.Since < StuckSeconds && IsWayFree(aim);
+    }
+
+    bool IsFalling(Vector2 aim) => aim.Y < -DS_PlayerBlastrix.SameWay ? body.Velocity.Length() > Falls : body.Velocity.Y < -FallsAside;
+
+    bool IsOnGround => Physics.CircleCast(body.Position, ObstacleAhead.Width, -Vector2.UnitY, GroundDistance, ObstacleAhead.Solid);
+
+    bool IsWayFree(Vector2 aim)
+    {
+        var reach = -body.Position.Y > DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth ? ScratchReach : BlastReach;
+        if (ObstacleAhead.Find(body.Position, aim, reach) is not { Collider: { } obstacle }) return true;
+        var side = new Vector2(-aim.Y, aim.X) * SideStep;
+        return DS_TerrainCellItem.Of(obstacle.GetComponentInParent<IActor>()) is not null
+            && (!ObstacleAhead.Find(body.Position + side, aim, reach) || !ObstacleAhead.Find(body.Position - side, aim, reach));
+    }
+}
