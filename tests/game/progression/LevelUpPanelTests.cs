@@ -75,7 +75,7 @@ public class LevelUpPanelTests : LevelledGame
     {
         StartRun();
         Play("level 1\npush GoHome\npush LevelUpPanel/Collect\npush Great\nwait 0.3\ntap Escape\npush Dig\nstate Release");
-        Play("level 2\npush GoHome\npush LevelUpPanel/Collect\npush Great\nuntil gone LevelUpPanel/Dialog");
+        Play("level 2\npush GoHome\npush LevelUpPanel/Collect\nuntil gone LevelUpPanel/Dialog");
         Assert.Equal(2 * CoinsOfLevels(1, 2), Coins);
     }
 

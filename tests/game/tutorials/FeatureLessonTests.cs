@@ -115,7 +115,7 @@ public class FeatureLessonTests : GameStart
     public void Unit_rune_and_box_are_taught_one_after_the_other(bool keys)
     {
         byKeys = keys;
-        Play("teach Unit\nteach Rune\nteach Box\nlevel 3\nunlock SparkRune\ngive WoodenBox\nwait 2");
+        Play("teach Unit\nteach Rune\nteach Box\nlevel 3\nunlock RacerSkin\nunlock SparkRune\ngive WoodenBox\nwait 2");
         Restart();
         CollectLevel();
         Play("pointed UpgradeButton\nwait 8");

@@ -12,7 +12,7 @@ sealed class FollowTheHand : Skill
         var (button, coins) = (Player.Hand!, PlayerStatus.Coins);
         Hands.Steer(Vector2.Zero);
         await Hands.Wait(TimeToRead);
-        if (button != FocusRequestProvider.FocusedButton) return;
+        if (button != Player.Hand) return;
         var (wasAtBase, startsRun) = (PlayerStatus.IsAtBase, OnScreen.IsCalled(button.transform, "Dig"));
         if (!await Hands.Push(button)) return;
         if (wasAtBase && PlayerStatus.Coins < coins) Round.Bought.Add("lesson");
