@@ -23,7 +23,7 @@ public class ContentTests
 
     [Theory]
     [InlineData("Blastrix.json", "\"activateSound\": \"[^\"]*\",?", "Missing required field \"activateSound\"")]
-    [InlineData("Ruby.json", "\"SpawnedSceneObject\": \"[^\"]*\",?", "Missing required field \"SpawnedSceneObject\"")]
+    [InlineData("Ruby.json", "\"StableMaterial\": \"[^\"]*\",?", "Missing required field \"StableMaterial\"")]
     [InlineData("DynamiteLauncher.json", "\"BasePhysicsManifest\",", "needs a BasePhysicsDataSet")]
     public void An_omission_is_reported_with_its_file_and_line(string fileName, string removed, string message)
     {
