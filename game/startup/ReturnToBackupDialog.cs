@@ -34,7 +34,7 @@ public class ReturnToBackupDialog : SaveReturnQuestion
         return $"""
             {lost} missing or damaged.
             {cost}
-            To look for {file} first, quit: nothing has changed yet.
+            Quit to look for {file}: nothing changes.
             """;
     }
 
