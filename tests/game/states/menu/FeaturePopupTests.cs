@@ -22,4 +22,15 @@ public class FeaturePopupTests : GameStart
         Play("push Dig\nstate Release\nwait 1\npush GoHome\nstate Base\nwait 3");
         Assert.Equal(["PassOpened"], Popups);
     }
+
+    [Fact]
+    public void Who_travels_to_the_fair_first_still_gets_its_popup_and_its_button()
+    {
+        Start();
+        Play("state Release\nlevel 4\nnolevels");
+        DS_SpinEventGlobalPersistent.GlobalSingle.SpinEventShown.Value = false;
+        DS_SpinEventGlobalPersistent.GlobalSingle.HasSeenSpinEventIntro.Value = true;
+        Play("map SunkenFair\nmap FirstMap\npush GoHome\npush LevelUpPanel/Collect\npush Great\npush SpinOpened/Continue\nwait 2");
+        Assert.NotEmpty(OnScreen.FindShowing("SunkenFair/Spot"));
+    }
 }
