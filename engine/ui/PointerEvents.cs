@@ -92,6 +92,9 @@ public static class Pointers
     /// <summary>The control under the mouse, which is highlighted.</summary>
     internal static Control? Hovered { get; private set; }
 
+    /// <summary>Returns the button that the key presses now.</summary>
+    public static Button? ButtonOf(Key key) => ButtonKeys.Find(key);
+
     /// <summary>Returns the topmost graphic at a screen point that blocks presses.</summary>
     public static Graphic? HitTest(Vector2 point) => HitTest(point, out _);
 

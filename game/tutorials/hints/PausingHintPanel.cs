@@ -46,11 +46,9 @@ public abstract class PausingHintPanel : QAToggleableActor
     {
         for (_isButtonClicked = false; !_isButtonClicked;)
         {
-            // If a reward opens on top of it, the clock must run, or its button would never appear and neither panel could be closed.
-            var button = _invisibleButton.transform;
-            var isCovered = !_invisibleButton.CanInteract
-                || Pointers.HitTest(OnScreen.CenterOf(button))?.transform.IsChildOf(button) != true;
-            TimeScaleRequests.Set(this, isCovered ? 1 : 0);
+            // If a reward opens on top of it, the clock must run, or neither panel could be closed.
+            var isBehind = Pointers.ButtonOf(_invisibleButton.Key) is { } next && next != _invisibleButton;
+            TimeScaleRequests.Set(this, isBehind ? 1 : 0);
             eachFrame?.Invoke();
             yield return Wait.Frame;
         }

@@ -174,11 +174,10 @@ public class FirstRunTests : GameStart
 
         Play("tap Enter\nput 0 -8\ncharge 0.1\ndown D\nuntil \"This cell is empty\"\nup D\ntap Enter\nuntil \"cells you have left\"");
         Assert.Equal(0, Clock.Scale);
-        Play("reward Gold:3\nuntil InGameObtainedPanel/Great\nwait 5 frames"); // it covers the hint, and its animation needs game time
-        Assert.Equal(1, Clock.Scale);
-        Play("push InGameObtainedPanel/Great\nuntil gone InGameObtainedPanel/Great\nwait 5 frames");
+        Play("reward Gold:3\nuntil InGameObtainedPanel/Great\nwait 5 frames"); // behind the hint
         Assert.Equal(0, Clock.Scale);
-        Play("tap Enter\ncharge 0.1\ndown A\nwait 2\nup A");
+        Play("tap Enter\npush InGameObtainedPanel/Great\nuntil gone InGameObtainedPanel/Great");
+        Play("charge 0.1\ndown A\nwait 2\nup A");
         Assert.Equal(1, Clock.Scale);
 
         Play("put 3 -89 0\nuntil \"An old\"\nread\nwait 1\ndown A\nwait 0.5\nup A");
