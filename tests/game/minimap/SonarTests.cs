@@ -203,7 +203,7 @@ public class SonarTests : GameStart
     {
         var gold = GameContent.Files.Single(file => file.Path.EndsWith("/Gold.json"));
         StartWithOreAt(30, "Release",
-            ContentFile.FromText(gold.Path, gold.Text.Replace("\"Ore\", \"SpawnedItem", "\"FlaggedOre\", \"SpawnedItem")),
+            ContentFile.FromText(gold.Path, gold.Text.TrimEnd()[..^1] + """, "TerrainSpawnedItem": { "SpawnedSceneObject": "FlaggedOre" } }"""),
             ContentFile.FromText("FlaggedOre.json", """
             { "blueprint": { "layer": "Resource",
                 "components": [{ "type": "CoreActor", "running": "States", "stopOnFinish": false, "stopActions": "ReturnPool", "poolMember": "." },
