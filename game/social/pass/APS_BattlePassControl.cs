@@ -158,13 +158,21 @@ public class APS_BattlePassControl : ApplicationMonoService<IBattlePassControlSe
         return new(rewards);
     }
 
-    /// <summary>Unlocks the skins and runes of all completed levels, whether or not they have been collected.</summary>
+    /// <summary>
+    /// Unlocks the skins of all completed levels, whether or not they have been collected. Unlocking a rune also gives it, so a rune must
+    /// have been collected.
+    /// </summary>
     void UnlockRewards()
     {
         for (var i = 0; i < CompletedRewards; i++)
         {
-            if (BattlePassRewards[i].RegularReward is { Count: 1, ItemKey: var regular }) Unlock(regular);
-            if (IsPremiumBattlePassAvailable && BattlePassRewards[i].PremiumReward is { Count: 1, ItemKey: var premium }) Unlock(premium);
+            Repair(BattlePassRewards[i].RegularReward, i < RegularRewardCollectCount);
+            if (IsPremiumBattlePassAvailable) Repair(BattlePassRewards[i].PremiumReward, i < PremiumRewardCollectCount);
+        }
+
+        static void Repair(ItemKeyProviderCountPack reward, bool isCollected)
+        {
+            if (reward.Count == 1 && (isCollected || !reward.ItemKey.TryGetDataSet<DS_RuneItem>(out _))) Unlock(reward.ItemKey);
         }
     }
 

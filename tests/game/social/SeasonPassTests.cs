@@ -114,6 +114,21 @@ public class SeasonPassTests : GameStart
     }
 
     [Fact]
+    public void A_rune_that_was_not_collected_before_a_restart_is_still_a_rune()
+    {
+        StartPrepared();
+        Item("BattlePass").AddToDefaultInventory(1);
+        (Pass.BattlePassLevel, Pass.RegularRewardCollectCount, Pass.PremiumRewardCollectCount) = (15, 15, 14);
+        Quit();
+        StartPrepared();
+        Assert.Equal(0, Count("VaultRune"));
+        Assert.Equal("1 VaultRune", Describe(Pass.CollectRewards()));
+        Quit();
+        StartPrepared();
+        Assert.Equal((1, 0), (Count("VaultRune"), Count("RewardedVideoTicket")));
+    }
+
+    [Fact]
     public void A_rune_that_the_player_has_already_found_is_paid_in_tickets()
     {
         StartPrepared();
