@@ -43,7 +43,7 @@ public class BattlePassRewardDisplay : Component, IBattlePassRewardDisplay
     [Authored] SceneObject _removeAdsBlueprint;
     [Authored] SceneObject _blastrixSkinSpawnerBlueprint;
     [Authored] SceneObject _runeSpawnerBlueprint;
-    [Authored] Button _collectRewardButton;
+    [Authored] Button[] _collectRewardButtons = [];
     [Authored] SceneObject[] _premiumPassNotActive = [];
     [Authored] CanvasGroup _premiumPassNotActiveFadeGroup;
     [Authored] BlastrixSwitchButtonAnimation _premiumPassAnimation;
@@ -68,7 +68,7 @@ public class BattlePassRewardDisplay : Component, IBattlePassRewardDisplay
         Clear(ref _regularRewardIconRequester, ref _regularRewardIconInstance);
         Clear(ref _premiumRewardIconRequester, ref _premiumRewardIconInstance);
         _fullScreenButton.Clicked -= OnFullScreenButtonClicked;
-        _collectRewardButton.Clicked -= OnCollectRewardClicked;
+        foreach (var button in _collectRewardButtons) button.Clicked -= OnCollectRewardClicked;
     }
 
     public void Configure(BattlePassReward reward, IBattlePassControlService seasonPassData)
@@ -78,7 +78,7 @@ public class BattlePassRewardDisplay : Component, IBattlePassRewardDisplay
         _indexTexts.Write((index + 1).ToString());
         _claimInfo = seasonPassData.BattlePassRewardClaimInfos[index];
         _fullScreenButton.Clicked += OnFullScreenButtonClicked;
-        _collectRewardButton.Clicked += OnCollectRewardClicked;
+        foreach (var button in _collectRewardButtons) button.Clicked += OnCollectRewardClicked;
         SetRewardDisplay();
         UpdateView();
     }

@@ -178,22 +178,6 @@ public class WidgetTests : GameTest
         Assert.Equal(position, list.VerticalPosition, 0.001f);
     }
 
-    [Theory]
-    [InlineData(-450, 0)]
-    [InlineData(0, 0.5f)]
-    [InlineData(450, 1)]
-    public void A_list_that_moves_across_scrolls_a_child_to_its_middle(float childMiddle, float position)
-    {
-        var list = Place<ScrollList>($$"""
-            { "name": "Widget", "rect": [0, 0, 400, 400], "components": [{ "type": "ScrollList", "content": "Content", "movesAcross": true, "movesDown": false },
-                { "type": "ScrollRectScrollTo", "scrollRect": ".", "content": "Content", "viewPort": "." }],
-              "children": [{ "name": "Content", "rect": [0, 0, 1000, 400], "children": [{ "name": "Row", "rect": [{{childMiddle}}, 0, 100, 400] }] }] }
-            """);
-        list.GetComponent<ScrollRectScrollTo>()!.ScrollTo((RectTransform)list.transform.Find("Content/Row")!, 0.3f);
-        game.Seconds(0.5f);
-        Assert.Equal(position, list.HorizontalPosition, 0.001f);
-    }
-
     [Fact]
     public void A_canvas_sorts_above_the_one_it_is_drawn_in_while_enabled()
     {

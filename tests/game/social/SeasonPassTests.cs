@@ -165,9 +165,9 @@ public class SeasonPassTests : GameStart
         Press("PassButton/Pass", "I");
         Play("until SeasonPassPanel/Due/Claim\nwait 4");
         var list = OnScreen.FindShowing("SeasonPassPanel").First().GetComponentsInChildren<ScrollList>().First();
-        Play("down Right\nwait 6\nup Right");
-        Assert.Equal(1, list.HorizontalPosition, 0.01f);
-        Play("down A\nwait 6\nup A");
+        Play("down Up\nwait 6\nup Up");
+        Assert.Equal(1, list.VerticalPosition, 0.01f);
+        Play("down S\nwait 6\nup S");
         Press("SeasonPassPanel/Due/Claim", "Enter");
         Play("push OpenBox\npush Collect\nuntil gone ObtainedPanel/Collect\nwait 1");
         Assert.False(OnScreen.FindShowing("SeasonPassPanel/Due/Claim").Any());

@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Scrolls a list so that one of its children is at the top of the view, or in the middle of a horizontal list.</summary>
+/// <summary>Scrolls a list so that one of its children is at the top of the view.</summary>
 public class ScrollRectScrollTo : Component
 {
     [Authored] ScrollList? _scrollRect;
@@ -14,13 +14,6 @@ public class ScrollRectScrollTo : Component
     {
         if (!target.IsAlive() || !_scrollRect.IsAlive() || !_content.IsAlive() || !_viewPort.IsAlive()) return;
         Layouts.Rebuild(_content);
-        if (!_scrollRect.MovesDown)
-        {
-            var hidden = _content.Rect.Width - _viewPort.Rect.Width;
-            if (hidden > 0) ScrollTo(
-                _scrollRect.Position with { X = Math.Clamp((MiddleOf(target) - _viewPort.Rect.Width / 2) / hidden, 0, 1) }, duration);
-            return;
-        }
         var scrollable = _content.Rect.Height - _viewPort.Rect.Height;
         if (scrollable <= 0) return;
 
@@ -33,10 +26,6 @@ public class ScrollRectScrollTo : Component
     {
         if (_scrollRect.IsAlive()) ScrollTo(new Vector2(0, 1), 0);
     }
-
-    /// <summary>Measured from the content's left edge.</summary>
-    float MiddleOf(RectTransform child) =>
-        _content!.InverseTransformPoint(child.TransformPoint(child.Rect.Center.XYZ())).X - _content.Rect.X;
 
     void ScrollTo(Vector2 position, float duration)
     {
