@@ -24,7 +24,8 @@ static class BoardPlayCommands
         var cells = Objects.FindAll<TicTacToeCell>();
         if (cells.Count == 0 || cells.Count(cell => cell.State != TicTacToeBoard.Empty) % 2 != 0) return null;
         // The board chooses moves for the opponent, so swap the sides.
-        var swapped = new TicTacToeBoard(cells.Max(cell => cell.X) + 1, cells.Max(cell => cell.Y) + 1, winConditionCount: 5);
+        var game = Objects.FindFirst<TicTacToeController>()!;
+        var swapped = new TicTacToeBoard(game.GridSizeX, game.GridSizeY, game.WinConditionCount);
         foreach (var cell in cells)
             swapped[cell.X, cell.Y] = cell.State switch
             {

@@ -33,8 +33,7 @@ public class TicTacToeBoard(int sizeX, int sizeY, int winConditionCount)
     /// Up to difficulty 2, the move is random. From there to 9, less and less chance is added to the scores; from 10 on, there is none.
     /// Returns null if the board is full.
     /// </summary>
-    /// <param name="isCareless">Whether the opponent only looks at its own lines.</param>
-    public Vector2Int? GetBestMove(int difficulty, bool isCareless = false)
+    public Vector2Int? GetBestMove(int difficulty)
     {
         var moves = GetAvailableMoves();
         if (moves.Count == 0) return null;
@@ -44,7 +43,7 @@ public class TicTacToeBoard(int sizeX, int sizeY, int winConditionCount)
         var bestScore = int.MinValue;
         foreach (var move in moves)
         {
-            var score = EvaluateMove(move.X, move.Y, isCareless);
+            var score = EvaluateMove(move.X, move.Y);
             if (difficulty <= HighestNoisyDifficulty) score += Chance.Range(0, NoiseStep * (HighestNoisyDifficulty + 1 - difficulty));
             if (score <= bestScore) continue;
             (best, bestScore) = (move, score);
@@ -53,11 +52,11 @@ public class TicTacToeBoard(int sizeX, int sizeY, int winConditionCount)
     }
 
     /// <summary>Rates an empty cell for the opponent: for its own lines, and for the player's that it would block.</summary>
-    public int EvaluateMove(int x, int y, bool isCareless = false)
+    public int EvaluateMove(int x, int y)
     {
         _marks[x, y] = Ai;
         var score = CheckWin(x, y) ? WinScore : Directions.Sum(direction => ScoreLineForAI(AnalyzeLine(x, y, direction)));
-        if (score < WinScore && !isCareless)
+        if (score < WinScore)
         {
             _marks[x, y] = Player;
             score = CheckWin(x, y) ? BlockScore : score + Directions.Sum(direction => ScoreLineForBlocking(AnalyzeLine(x, y, direction)));

@@ -16,10 +16,6 @@ public class TicTacToeController : MonoStateComponent
     public bool PlayerStarts = true;
     /// <summary>See <see cref="TicTacToeBoard.GetBestMove"/>.</summary>
     public int Difficulty = 5;
-    /// <summary>
-    /// The share of the opponent's moves for which it only looks at its own lines. On a narrow board, most games are a draw without it.
-    /// </summary>
-    public float CarelessShare;
     public RectTransform GameBoardPanel;
     public TicTacToeCell CellBlueprint;
     public SceneObject? WinPanel, LosePanel, DrawPanel, TutorialPanel;
@@ -142,7 +138,7 @@ public class TicTacToeController : MonoStateComponent
 
     void PerformAiMove()
     {
-        if (_board.GetBestMove(Difficulty, isCareless: Chance.Value < CarelessShare) is not { } move) return;
+        if (_board.GetBestMove(Difficulty) is not { } move) return;
         var cell = _grid[move.X, move.Y];
         Place(cell, TicTacToeBoard.Ai);
         PlayAudio(AiMoveClip);

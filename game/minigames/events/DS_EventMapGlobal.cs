@@ -32,8 +32,6 @@ public class DS_EventMapGlobal : DataSet<DS_EventMapGlobal>
     /// <summary>The entry in the schedule that the player has chosen, and its price, until the event starts.</summary>
     public (PersistentEventMapInfo Event, ItemKeyProvider Ticket, int Price)? Unpaid { get; set; }
 
-    /// <summary>Whether the player has entered the active event before, which was free.</summary>
-    public bool IsRepeated { get; set; }
     /// <summary>Whether the result of the active event has been decided.</summary>
     public bool IsDecided { get; set; }
     /// <summary>How close the player was, for the panel of a lost event; null if the player left.</summary>

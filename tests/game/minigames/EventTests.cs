@@ -139,17 +139,18 @@ public class EventTests : GameStart
     }
 
     [Fact]
-    public void Another_entry_costs_tickets_and_pays_a_fifth()
+    public void Another_entry_costs_tickets_and_pays_the_same()
     {
         StartAtBase();
         Play("own Coin 100000\nown RewardedVideoTicket 1\nown PowerUpgrade 20\nown CountUpgrade 10\nown CargoUpgrade 10");
         Enter("RaceEvent");
         var first = Win();
         Play("show EventsPanel\ntimeout 30\npush Now/Ticket\npush Entrance/Start\nstate Release");
-        Assert.Equal(first / 5, Win(), 20f); // rounded down
+        Play("own Coin 100000");
+        Assert.Equal(first, Win());
         Assert.Equal(0, Count("RewardedVideoTicket"));
 
-        float Win()
+        int Win()
         {
             Play("raise GameWon\nuntil Next\nwait 1");
             var prize = GlobalDataSets.GetDataSet<DS_EventWinPanel>().RewardCount;

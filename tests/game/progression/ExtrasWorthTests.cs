@@ -45,16 +45,10 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
     /// </summary>
     static float Events()
     {
-        var box = Worth.InHauls(One("SilverCardBox"));
-        return 24 / DS_EventMapGlobal.GlobalSingle.EventCooldown * (Entry(1) + Enumerable.Range(1, 3).Sum(tickets =>
-            Math.Max(0,
-                Entry(EventPrize.ShareWhenRepeated) - Worth.InHauls(new(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, tickets)))));
-
-        float Entry(float share)
-        {
-            var coins = State_EventWinPanelDefaultReward.RewardFor(share * EventPrize.UpgradePrice(), PlayerStatus.Coins);
-            return WonEvents * (Worth.InHauls(new(DS_BlastrixCurrencyProvider.CoinKey, 3 * coins)) + box);
-        }
+        var coins = State_EventWinPanelDefaultReward.RewardFor(EventPrize.UpgradePrice(), PlayerStatus.Coins);
+        var entry = WonEvents * (Worth.InHauls(new(DS_BlastrixCurrencyProvider.CoinKey, 3 * coins)) + Worth.InHauls(One("SilverCardBox")));
+        return 24 / DS_EventMapGlobal.GlobalSingle.EventCooldown * Enumerable.Range(0, 4).Sum(tickets =>
+            Math.Max(0, entry - Worth.InHauls(new(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, tickets))));
     }
 
     /// <summary>One a day: a player who digs for half an hour has no points in the next one.</summary>

@@ -78,6 +78,5 @@ public class State_EventMapDisplay : ItemKeyOwnerBaseState
         if (!IsAffordable || !_mapRequest.TryStartSequencedEvent(Actor, null, new(_eventMapItem.LoadedMap))) return;
         var events = _eventMapGlobal.Required;
         (events.ActiveEventMapItem, events.Unpaid) = (_itemKeyDataset.Value, (MapInfo, Display.TicketKey, RequiredTicketCount));
-        events.IsRepeated = MapInfo.EventEnterCount > 0;
     }
 }

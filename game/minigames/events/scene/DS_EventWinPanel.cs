@@ -40,13 +40,10 @@ public static class EventPrize
     /// Late upgrades cost several hauls, so more than this does not count. After the clip that triples the coins, a win is worth about one.
     /// </summary>
     const float MostHauls = 0.5f;
-    /// <summary>Another entry to the same event costs tickets, which must not buy more coins than digging brings.</summary>
-    public const float ShareWhenRepeated = 0.2f;
 
-    public static float UpgradePrice(float mostHauls = MostHauls) =>
-        (DS_EventMapGlobal.GlobalSingle.IsRepeated ? ShareWhenRepeated : 1) * MathF.Min(
-            BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades,
-            mostHauls * GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount());
+    public static float UpgradePrice(float mostHauls = MostHauls) => MathF.Min(
+        BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades,
+        mostHauls * GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount());
 }
 
 /// <summary>Sets the reward for a won event, which helps the player to buy the next upgrade.</summary>
