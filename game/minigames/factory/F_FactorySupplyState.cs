@@ -1,16 +1,12 @@
 namespace Blastrix;
 
-/// <summary>
-/// Offers to sell the haul to the factory, which pays the same as at home. The ore becomes its raw material immediately; its icons only
-/// follow.
-/// </summary>
+/// <summary>Offers to sell the haul to the factory, which pays the same as at home. Its own stock does not change.</summary>
 public class F_FactorySupplyState : MonoStateComponent
 {
     const string Placement = "Factory";
     const float PromptHeight = 3.2f;
     const int MaxIcons = 8;
 
-    [Authored, Resolved] DSGetter<F_FactoryManagerDataSet> _factoryManagerDataSet = new();
     /// <summary>Contains the haul.</summary>
     [Authored, Resolved] DSGetter<IInventory> _mineInventory = new();
     [Authored] ItemRepresentationList _mines;
@@ -77,7 +73,6 @@ public class F_FactorySupplyState : MonoStateComponent
         {
             var given = new ItemKeyProviderCountPackArray();
             if (!Sellable(ore).TrySellAll(Haul, DefaultPlayerInventory.Data, ore, out var pieces, earning, given)) continue;
-            _factoryManagerDataSet.Required.TotalRawAmount += pieces;
             _itemSold.Raise(Actor, new(Placement, ore, Actor, pieces, IsSpecialSell: false, given));
             icons.Add(new(ore, pieces));
         }

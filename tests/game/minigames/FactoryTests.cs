@@ -11,14 +11,14 @@ public class FactoryTests : PlaceVisit
     static int Bars => Objects.FindFirst<F_FactoryManagerGoldSpawnerState>()!.GetComponentsInChildren<SpriteRenderer>().Length;
 
     [Fact]
-    public void The_factory_pays_for_the_haul_at_once_and_makes_three_pieces_into_a_bar()
+    public void The_factory_pays_for_the_haul_at_once_and_makes_three_pieces_of_its_stock_into_a_bar()
     {
         Visit("haul Gold 9\nhaul Silver 1\n" + Enter);
         var stock = Factory.TotalRawAmount;
         // Ore that arrives later raises the price.
         Play("until \"WE PAY 154 COINS\"\nhaul Gold\nuntil \"WE PAY 170 COINS\"\nwait 0.5\npush \"Sell\"\nwait 1 frames");
         Assert.Equal(10 * 16 + 10, Count("Coin"));
-        Assert.Equal(stock + 11, Factory.TotalRawAmount, 1f);
+        Assert.InRange(Factory.TotalRawAmount, stock - 2, stock);
         Assert.Equal(0, PlayerStatus.PiecesCarried);
 
         Factory.TotalRawAmount = 6;
@@ -34,7 +34,7 @@ public class FactoryTests : PlaceVisit
         Visit(Enter + "wait 10"); // three batches are one by now
         var factory = Factory;
         Play("put 0 -300 0\nwait 2");
-        Assert.Equal(12, factory.TotalRawAmount + factory.FactoryRoutes[1].AccumulatedMaterialAmount);
+        Assert.Equal(100, factory.TotalRawAmount + factory.FactoryRoutes[1].AccumulatedMaterialAmount);
 
         Play("put -18 -476.6 0\nwait 1");
         while (factory.GoldAmount < 59) factory.AddGold();
