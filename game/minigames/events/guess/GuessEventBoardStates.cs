@@ -102,6 +102,8 @@ public class State_GuessEventCamera : MonoStateComponent
     [Authored] RigCamera _virtualCamera;
     [Authored] SpriteRenderer _rulerSprite;
     [Authored] WorldText _depthText;
+    /// <summary>Show which parts of the depth are air.</summary>
+    [Authored] SceneObject[] _air = [];
 
     protected override void OnEnter()
     {
@@ -125,6 +127,7 @@ public class State_GuessEventCamera : MonoStateComponent
         _cameraChange.Raise(Actor, _changeArgs);
         yield return Wait.Seconds(1);
         _depthText.sceneObject.SetActive(true);
+        foreach (var part in _air) part.SetActive(true);
         for (var timer = new Timer(GrowSeconds); timer.IsRunning;)
         {
             timer.Tick();
@@ -133,6 +136,7 @@ public class State_GuessEventCamera : MonoStateComponent
         }
         while (BrixGameStateProvider.PlayerInBase) yield return null;
 
+        foreach (var part in _air) part.SetActive(false);
         _depthText.transform.ScaleTo(0, HideSeconds);
         for (var timer = new Timer(HideSeconds); timer.IsRunning;)
         {
