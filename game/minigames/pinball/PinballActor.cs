@@ -254,7 +254,6 @@ public class PinballActor : CoreActor
         PinballEffects.Play(_kickStartRefillSound, transform.Position);
         ReleaseFlippers();
         ResetHolders();
-        foreach (var targets in GetComponentsInChildren<PinballYellowBlockGroup>(includeInactive: true)) targets.ResetBlocks();
         var ball = _ball!;
         ball.Type = BodyType.Dynamic;
         ball.ResetVelocities();

@@ -153,27 +153,15 @@ public class PinballYellowBlockBouncer : PinballBouncer
 public class PinballYellowBlockGroup : Component
 {
     [Authored] PinballYellowBlockBouncer[] _blocks = [];
-    /// <summary>In seconds. Without it, the ball could hit the last one again on its way down.</summary>
-    [Authored] float _resetDelay;
-    Tween? _reset;
 
     protected override void WhenEnabled()
     {
         foreach (var block in _blocks) block.SetGroup(this);
     }
 
-    protected override void WhenDisabled() => _reset?.Kill();
-
     public void OnBlockToggled()
     {
         if (_blocks.Any(block => block.IsToggleActive)) return;
-        if (_resetDelay > 0) _reset = Tweens.Call(_resetDelay, ResetBlocks);
-        else ResetBlocks();
-    }
-
-    public void ResetBlocks()
-    {
-        _reset?.Kill();
         foreach (var block in _blocks) block.ResetBlock();
     }
 }

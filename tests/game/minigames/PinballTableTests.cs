@@ -77,30 +77,21 @@ public class PinballTableTests(ITestOutputHelper output) : GameTest
         const double star = 20000, gong = 75000;
         Begin();
         Launch();
-        for (var balls = 0; balls < 2; balls++)
-        {
-            game.Seconds(0.2f);
-            // Out of reach for balls that come from elsewhere.
-            Assert.Equal((0, 0), (Hit("BridgeStar", new(0, -0.9f)), Hit("Gong", new(0, -0.9f))));
-            Assert.Equal((star, gong, 0), (CrossBridge(), CrossBridge(), CrossBridge()));
-            LoseBall();
-            Assert.True(game.Until(() => table.IsWaitingForLaunch, 3), "The next ball is not served.");
-            Launch();
-        }
-
-        // They also return when the other stars have been hit.
         game.Seconds(0.2f);
-        var gravityScale = ball.GravityScale;
-        Assert.Equal((star, gong), (CrossBridge(), CrossBridge()));
-        foreach (var plate in (ReadOnlySpan<string>)["Plate1", "Plate2", "Plate3"])
-        {
-            Assert.InRange(Hit(plate, new(0, -0.7f)), 1000, star / 2);
-            if (plate != "Plate3") Assert.Equal(0, Hit(plate, new(0, -0.7f))); // it stays hit
-        }
-        Assert.Equal(0, CrossBridge()); // but not so soon that the ball could hit the last one twice
-        (ball.Position, ball.Velocity, ball.GravityScale) = (new(0, -0.9f), default, 0);
-        game.Seconds(2);
-        ball.GravityScale = gravityScale;
+        // Out of reach for balls that come from elsewhere.
+        Assert.Equal((0, 0), (Hit("BridgeStar", new(0, -0.9f)), Hit("Gong", new(0, -0.9f))));
+        Assert.Equal((star, gong, 0), (CrossBridge(), CrossBridge(), CrossBridge()));
+
+        // The next ball doesn't bring them back, but switching off the other stars does.
+        LoseBall();
+        Assert.True(game.Until(() => table.IsWaitingForLaunch, 3), "The next ball is not served.");
+        Launch();
+        game.Seconds(0.2f);
+        Assert.Equal(0, CrossBridge());
+        foreach (var block in (ReadOnlySpan<string>)["Block1", "Block1", "Block2", "Block3"]) // the second hit switches it on again
+            Assert.InRange(Hit(block, new(0, -0.7f)), 1000, star / 2);
+        Assert.Equal(0, CrossBridge());
+        Assert.InRange(Hit("Block1", new(0, -0.7f)), 1000, star / 2);
         Assert.Equal((star, gong, 0), (CrossBridge(), CrossBridge(), CrossBridge()));
 
         double CrossBridge()
