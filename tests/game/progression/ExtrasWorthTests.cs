@@ -10,6 +10,8 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
     /// <summary>About half an hour of digging. The story takes six such days.</summary>
     const int HaulsADay = 15, DaysOfStory = 6;
     const int ChallengePoints = 5000;
+    /// <summary>An event takes a minute.</summary>
+    const float HaulsInAnEvent = 0.5f;
     /// <summary>Half of the games of all events but plinko, which cannot be lost.</summary>
     const float WonEvents = 4 / 7f;
     /// <summary>The leaderboards send one after each week, and three after each month.</summary>
@@ -41,14 +43,14 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
     }
 
     /// <summary>
-    /// Counts the clip that triples the coins, and further entries, as long as they bring more than their tickets are worth.
+    /// Counts the clip that triples the coins, and further entries, as long as they bring more than their tickets and digging for as long.
     /// </summary>
     static float Events()
     {
         var coins = State_EventWinPanelDefaultReward.RewardFor(EventPrize.UpgradePrice(), PlayerStatus.Coins);
         var entry = WonEvents * (Worth.InHauls(new(DS_BlastrixCurrencyProvider.CoinKey, 3 * coins)) + Worth.InHauls(One("SilverCardBox")));
-        return 24 / DS_EventMapGlobal.GlobalSingle.EventCooldown * Enumerable.Range(0, 4).Sum(tickets =>
-            Math.Max(0, entry - Worth.InHauls(new(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, tickets))));
+        return 24 / DS_EventMapGlobal.GlobalSingle.EventCooldown * (entry + Enumerable.Range(1, 3).Sum(tickets =>
+            Math.Max(0, entry - HaulsInAnEvent - Worth.InHauls(new(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, tickets)))));
     }
 
     /// <summary>One a day: a player who digs for half an hour has no points in the next one.</summary>
