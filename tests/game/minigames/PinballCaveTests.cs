@@ -44,10 +44,10 @@ public class PinballCaveTests : PlaceTestBase
         Play("tap Space\nwait 1");
         Assert.Empty(OnScreen.FindShowing("\"Dig beside it\"")); // it would cover the prizes
         Play(Accept + StartGame + "pinball-score 1000\nwait 0.2");
-        Assert.Equal("360K", TextOf("Score/Next"));
+        Assert.Equal("330K", TextOf("Score/Next"));
         Play("pinball-balls 0\nuntil End/Retry\nwait 1.5");
         Assert.Equal("GAME OVER", TextOf("End/Title"));
-        Play("push End/Retry\nwait 0.5\npinball-score 360000\nwait 0.2");
+        Play("push End/Retry\nwait 0.5\npinball-score 330000\nwait 0.2");
         Assert.Equal("MAX", TextOf("Score/Next"));
         Play("pinball-balls 0\nuntil End/Leave\nwait 1");
         Assert.Equal("YOU WIN!", TextOf("End/Title"));
