@@ -63,9 +63,11 @@ public class ContactChainTests : GameTest
             { "type": "{{(inSpace ? "SphereCollider3D" : "CircleCollider")}}", "isTrigger": {{isTrigger}} },
             "{{kind}}{{moment}}Collector", "{{kind}}Filter",
             { "type": "ACM{{kind}}_RaiseEvent", "interactionFilter": ".", "useActorEvent": true, "actorEvent": { "key": "Met", "address": "Context" } },
-            { "type": "Mono{{kind}}_RaiseEvent", "interactionFilter": ".", "useNoArgsEvent": true, "noArgsEvent": { "key": "Felt", "address": "Context" } }
+            { "type": "Mono{{kind}}_RaiseEvent", "interactionFilter": ".", "useNoArgsEvent": true, "noArgsEvent": { "key": "Felt", "address": "Context" } },
+            { "type": "Mono{{kind}}_LogActor", "interactionFilter": ".", "log": { "prefix": "Ouch!" } }
             """, inSpace);
-        var (met, felt, came) = (0, 0, 0);
+        var (met, felt, came, logged) = (0, 0, 0, 0);
+        Log.Written += entry => logged += entry.Message.StartsWith("Ouch!") ? 1 : 0;
         EventRegistry<IActor?>.Register(gate, "Met", (_, who) => met += who == guest ? 1 : 0);
         EventRegistry.Register(guest, "Felt", _ => felt++);
 
@@ -73,7 +75,38 @@ public class ContactChainTests : GameTest
         came = met;
         Move(guest, 50);
         Assert.Equal(moment, (came, met) switch { (1, 1) => "Enter", ( > 1, _) => "Stay", (0, 1) => "Exit", _ => $"{came} then {met}" });
-        Assert.Equal(met, felt);
+        Assert.Equal((met, met), (felt, logged));
+    }
+
+    [Theory]
+    [InlineData("Collision2D", """{ "type": "IPC2D_SetActiveSceneObject", "sceneObject": "/Lamp" }""", "dark")]
+    [InlineData("Collision", """{ "type": "IPC_SetActiveSceneObject", "sceneObject": "/Lamp" }""", "dark")]
+    [InlineData("Trigger", """{ "type": "IPT_SetActiveSceneObject", "deactivatedSceneObjects": ["/Lamp"] }""", "dark")]
+    [InlineData("Trigger", """{ "type": "IPT_RaiseEventNonActor", "eventToTrigger": { "key": "Felt", "address": "Context" } }""", "felt")]
+    [InlineData("Trigger", """{ "type": "IPT_RaiseEvent", "eventToTrigger": { "key": "Met", "address": "Context" } }""", "met")]
+    [InlineData("Collision", """{ "type": "IPC_RaiseEvent", "eventToTrigger": { "key": "Met", "address": "Context" } }""", "met")]
+    public void A_state_answers_contacts_while_it_runs(string kind, string response, string expected)
+    {
+        var inSpace = !kind.EndsWith("2D");
+        var (gate, guest) = Meet($$"""
+            { "type": "{{(inSpace ? "SphereCollider3D" : "CircleCollider")}}", "isTrigger": {{(kind.StartsWith("Trigger") ? "true" : "false")}} },
+            "{{kind}}EnterCollector", "{{kind}}Filter"
+            """, inSpace, children: $$"""
+            , { "name": "Lamp" }, { "name": "Answer", "components": [{ "type": "State_InteractionResponse",
+                "collection": { "type": "InteractionCollection_{{kind}}", "TriggerFilter": "..", "TriggerResponse": {{response}} } }] }
+            """);
+        EventRegistry.Register(guest, "Felt", _ => heard.Add("felt"));
+        EventRegistry<IActor?>.Register(guest, "Met", (_, who) => heard.Add(who == guest ? "met" : "met another"));
+        var (state, lamp) = (gate.GetComponentInChildren<State_InteractionResponse>()!, gate.transform.Find("Lamp")!.sceneObject);
+        Move(guest, 0.1f);
+        Assert.Equal("lit", Answer());
+        Move(guest, 50);
+        state.CheckoutEnter(gate);
+        Move(guest, 0.1f);
+        state.CheckoutExit();
+        Assert.Equal(expected, Answer());
+
+        string Answer() => heard.Count > 0 ? Heard() : lamp.ActiveSelf ? "lit" : "dark";
     }
 
     [Fact]

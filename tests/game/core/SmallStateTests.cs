@@ -76,6 +76,20 @@ public class SmallStateTests : Yard
     }
 
     [Fact]
+    public void A_state_that_ends_saves_the_actor_and_stops_another_one()
+    {
+        var unit = Unit("""{ "type": "State_StopActorOnExit", "actor": "/Helper" }, "State_SaveContextOnExit" """, children: """
+            { "name": "Helper", "components": ["CoreActor"] }
+            """);
+        var (helper, saves) = (unit.transform.Find("Helper")!.GetComponent<CoreActor>()!, 0);
+        unit.onRequestSaveData += _ => saves++;
+        helper.InitializeIfNot();
+        helper.BeginIfNot();
+        unit.StopIfNot();
+        Assert.Equal((false, 1), (helper.IsRunning, saves));
+    }
+
+    [Fact]
     public void Looks_and_bodies_change_while_a_state_runs()
     {
         var unit = Unit("""
