@@ -90,6 +90,8 @@ sealed class SoundMixer
         Started?.Invoke(clip);
         lock (_gate)
         {
+            // Before the old sound ends, because a sound that keeps restarting is heard as often as one that overlaps itself.
+            volume *= ShareAmongTwins(channel, clip, volume);
             if (isMain) End(channel, onlyMain: true);
             Add(channel, clip, volume, start, isMain);
         }
@@ -135,7 +137,7 @@ sealed class SoundMixer
         }
 
         var voice = _voices[_count];
-        voice.Begin(channel, clip, volume * ShareAmongTwins(channel, clip, volume), NextPitch(clip), start, isMain);
+        voice.Begin(channel, clip, volume, NextPitch(clip), start, isMain);
         _count++;
         channel.Sounding++;
         if (isMain) channel.Main = voice;

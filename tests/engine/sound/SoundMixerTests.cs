@@ -182,6 +182,23 @@ public class SoundMixerTests
     }
 
     [Fact]
+    public void A_pickup_that_keeps_restarting_is_turned_down_too()
+    {
+        var (counter, pickup) = (Channel(), Tone(0.2f));
+        counter.Play(pickup);
+        var alone = Loudness(Hear(0.05f));
+
+        for (var i = 0; i < 10; i++)
+        {
+            counter.Play(pickup);
+            Assert.InRange(Loudness(Hear(0.05f)) / alone, 0.4f, 0.7f);
+        }
+        Hear(0.1f);
+        counter.Play(pickup);
+        Assert.Equal(alone, Loudness(Hear(0.05f)), 0.01f); // after a pause, it is as loud as before
+    }
+
+    [Fact]
     public void A_blast_far_away_does_not_muffle_the_near_one()
     {
         var blast = Tone();
