@@ -92,12 +92,12 @@ public class SoundPlayerTests : GameStart
     }
 
     [Fact]
-    public void The_wind_fades_in_below_the_surface_and_blows_on_behind_a_panel()
+    public void The_wind_is_heard_just_below_the_surface_and_blows_on_behind_a_panel()
     {
         StartQuietly();
         var copy = Objects.Clone(Assets.Find<SceneObject>("MapWind")!).GetComponent<AudioSource>()!;
         Assert.Equal(0, copy.Volume, 0.1f); // not even the first frame is at full volume
-        Play("nofinds\nput 0 -45 1\nwait 0.5\ntap Escape\nuntil PausePanel/GoOn\nwait 0.5");
+        Play("nofinds\nput 0 -4 1\nwait 0.5\ntap Escape\nuntil PausePanel/GoOn\nwait 0.5");
         Assert.True(Clock.IsSuspended);
         Assert.Equal((true, 1), (copy.IsPlaying, copy.Volume));
     }
