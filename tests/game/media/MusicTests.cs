@@ -44,7 +44,9 @@ public class MusicTests : GameStart
         Assert.Equal(("Deep", 1), (Playing[0].name, Playing[0].Volume));
         Assert.Equal(3, Echo.DecayTime);
 
-        Play("push GoHome\nstate Base");
+        Play("haul Copper\npush GoHome\nuntil Sell");
+        Assert.Equal("BaseTheme", Heard());
+        Play("push Sell\nstate Base");
         Assert.Equal("BaseTheme", Heard());
         Assert.False(Echo.enabled);
         Assert.All(Light, track => Assert.Null(LoadableRegistry<AudioClip>.GetAsset(track)));
