@@ -8,7 +8,6 @@ namespace Blastrix;
 public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, int Worlds, double MinutesPlayed, float SecondsDug,
     DateTime LastPlayed)
 {
-
     /// <summary>Saves the game first.</summary>
     public static async Task<SaveSummary?> ReadHere() =>
         await GlobalDataSets.GetOrAddDataset<DS_CloudSaveFiles>().ReadAll() is { } files
@@ -19,8 +18,8 @@ public sealed record SaveSummary(int Level, int Coins, float DeepestInMetres, in
     {
         var storage = GlobalServices.GetService<IFirebaseStorageService>();
         if (await storage.GetAllFileNames() is not { } names) return null;
-        var files = await Task.WhenAll(names.Where(IsSaveFile).Select(name => storage.DownloadFile(name)));
-        return files.All(file => file.IsSuccess)
+        var files = await storage.DownloadTogether([.. names.Where(IsSaveFile)]);
+        return files.TrueForAll(file => file.IsSuccess)
             ? await Read(files.Where(file => file.File is not null).Select(file => (file.DestinationPath!, file.File!))) : null;
     }
 

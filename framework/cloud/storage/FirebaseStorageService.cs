@@ -21,6 +21,25 @@ public interface IFirebaseStorageService : IBindableData
     bool IsReady { get; }
 }
 
+public static class SaveFileDownloads
+{
+    const int FilesAtOnce = 4, MaxBytes = 100 << 20;
+
+    /// <summary>All files fail if they are too large together, because a server could fill the memory with them.</summary>
+    public static async Task<List<SaveFileDownloadedResponse>> DownloadTogether(this IFirebaseStorageService storage,
+        IReadOnlyCollection<string> files)
+    {
+        List<SaveFileDownloadedResponse> responses = [];
+        foreach (var few in files.Chunk(FilesAtOnce))
+        {
+            responses.AddRange(await Task.WhenAll(few.Select(file => storage.DownloadFile(file))));
+            if (responses.Sum(response => response.File?.Length ?? 0) > MaxBytes)
+                return [.. files.Select(_ => new SaveFileDownloadedResponse(null, null, "The save in your account is too large."))];
+        }
+        return responses;
+    }
+}
+
 public readonly record struct SaveFileUploadedResponse(string DestinationPath, byte[]? File, string? ErrorMessage)
 {
     public bool IsSuccess => string.IsNullOrEmpty(ErrorMessage);

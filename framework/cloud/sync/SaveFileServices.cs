@@ -86,8 +86,6 @@ public class APS_UploadSaveFiles : APS_CloudOperatingBase<IUploadSaveFileService
 /// <summary>Downloads files from the player's cloud folder.</summary>
 public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFileService>, IDownloadSaveFileService
 {
-    const int FilesAtOnce = 4, MaxBytes = 100 << 20;
-
     [Authored] DSGetter<DS_GameCloudSync> _gameSync = DSGetter<DS_GameCloudSync>.SingleGlobal();
     [Authored] DSGetter<DS_GameCloudSyncPersistent> _gameSyncPersistent = DSGetter<DS_GameCloudSyncPersistent>.SingleGlobal();
     [Authored] EventField<CloudSaveFileDownloadRequest> _downloadRequest = new();
@@ -130,7 +128,7 @@ public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFi
         var sync = _gameSync.Required;
         sync.LastFetchedSaveFileData.Clear();
         var files = request.DownloadRequestedFiles;
-        foreach (var (file, response) in files.Zip(await Download(files)))
+        foreach (var (file, response) in files.Zip(await Storage!.DownloadTogether(files.ConvertAll(file => file.CloudFilePath))))
         {
             if (response.DownloadResultedInAbsenceOfFileInCloud) request.MissingCloudSaveFiles.Add(file);
             else if (response.IsSuccess)
@@ -146,19 +144,5 @@ public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFi
             sync.DatasetsEverSynchronizedInSession |= response.IsSuccess;
             _dataDownloaded.TryRaise(null, new(file, response.File, response.DownloadFailedMessage));
         }
-    }
-
-    /// <summary>All files fail if they are too large together, because a server could fill the memory with them.</summary>
-    async Task<List<SaveFileDownloadedResponse>> Download(List<CloudSaveFile> files)
-    {
-        var storage = Storage!;
-        List<SaveFileDownloadedResponse> responses = [];
-        foreach (var few in files.Chunk(FilesAtOnce))
-        {
-            responses.AddRange(await Task.WhenAll(few.Select(file => storage.DownloadFile(file.CloudFilePath))));
-            if (responses.Sum(response => response.File?.Length ?? 0) > MaxBytes)
-                return files.ConvertAll(_ => new SaveFileDownloadedResponse(null, null, "The save in your account is too large."));
-        }
-        return responses;
     }
 }

@@ -191,6 +191,12 @@ public sealed class CloudSyncTests : SavedDig
     }
 
     /// <summary>Files and servers take real time, while the game's clock is simulated.</summary>
+    T Wait<T>(Task<T> task)
+    {
+        WaitFor(() => task.IsCompleted);
+        return task.GetAwaiter().GetResult();
+    }
+
     void WaitFor(Func<bool> isOver)
     {
         for (var time = Stopwatch.StartNew(); !isOver(); Thread.Sleep(1))
@@ -374,7 +380,8 @@ public sealed class CloudSyncTests : SavedDig
         game.Seconds(61);
         WaitFor(() => !Objects.FindFirst<State_CloudDataSynchroizeHandler>()!.IsSynchronizing);
         Assert.Equal("The save in your account is too large.", Problem);
-        Assert.InRange(backend.Calls.Count(call => call.Contains("/World")), 1, 20);
+        Assert.Null(Wait(SaveSummary.ReadAccount()));
+        Assert.InRange(backend.Calls.Count(call => call.Contains("/World")), 2, 40);
     }
 
     [Fact]
