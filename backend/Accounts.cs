@@ -39,7 +39,7 @@ public sealed class Accounts(Database database)
 
     /// <param name="address">The address of the call. Wrong passwords are counted per name and address.</param>
     /// <param name="oldToken">
-    /// A token that the computer still has. With it, the owner is not locked out when others guess the password.
+    /// A token that the computer still has. With it, the owner keeps all tries when others guess the password.
     /// </param>
     public async Task<SignIn> SignIn(string name, string password, string address, string? oldToken = null)
     {
@@ -170,10 +170,12 @@ public sealed class Accounts(Database database)
             await query.Execute($"DELETE FROM attempt WHERE time < {oldest}");
             return await query.Execute($"INSERT INTO attempt (id, name, address, time) VALUES ({id}, {name}, {address}, {now.Ticks})");
         });
-        var (fromAddress, fromAll) = await database.Read(query => query.First(
-            $"SELECT COALESCE(SUM(CASE WHEN address = {address} AND time > {recent} THEN 1 ELSE 0 END), 0), COUNT(*) FROM attempt WHERE name = {name}",
-            row => (Convert.ToInt64(row[0]), row.GetInt64(1))));
-        if (fromAddress > Limits.TriesPerAddress || (fromAll > Limits.TriesPerName && !isKnown))
+        var (lately, fromAddress, fromAll) = await database.Read(query => query.First(
+            $"SELECT COUNT(CASE WHEN time > {recent} THEN 1 END), COUNT(*), (SELECT COUNT(*) FROM attempt WHERE name = {name}) FROM attempt WHERE name = {name} AND address = {address}",
+            row => (row.GetInt64(0), row.GetInt64(1), row.GetInt64(2))));
+        // While somebody guesses from many addresses, the owner can be at any other one.
+        var isGuessed = fromAll > Limits.TriesPerName && !isKnown;
+        if (lately > Limits.TriesPerAddress || (isGuessed && fromAddress > Limits.FewTries))
         {
             await database.Write(query => query.Execute($"DELETE FROM attempt WHERE id = {id}"));
             throw new BackendException(Refusal.TooOften, "There were too many wrong passwords. Try again in a quarter of an hour.");
@@ -207,5 +209,5 @@ public sealed class Accounts(Database database)
     private static BackendException Taken() => new(Refusal.Conflict, "This name is taken.");
 
     // Names that only differ in case or in the encoding of accents are the same.
-    private static string Key(string name) => name.Trim().Normalize().ToLowerInvariant();
+    internal static string Key(string name) => name.Trim().Normalize().ToLowerInvariant();
 }

@@ -8,9 +8,12 @@ namespace Backend;
 /// </summary>
 public sealed class BackendStore
 {
-    private BackendStore(Database database)
+    private readonly Quota _quota;
+
+    private BackendStore(Database database, string? folder, double diskShare)
     {
         Database = database;
+        _quota = new Quota(database, folder, diskShare);
         Accounts = new Accounts(database);
         Leaderboards = new Leaderboards(database);
     }
@@ -21,11 +24,14 @@ public sealed class BackendStore
     internal Database Database { get; }
 
     /// <summary>Opens an SQLite or PostgreSQL database, and creates the tables if they are missing.</summary>
-    public static async Task<BackendStore> Open(DbDataSource source) => new(await Database.Open(source));
+    /// <param name="folder">On a server, a folder on the disk that the players share.</param>
+    /// <param name="diskShare">The share of the disk's free space that all players together may take.</param>
+    public static async Task<BackendStore> Open(DbDataSource source, string? folder = null, double diskShare = 1) =>
+        new(await Database.Open(source), folder, diskShare);
 
     /// <summary>Returns the documents and files of one player.</summary>
     /// <param name="session">Distinguishes the computers on which the player is signed in. The session token can be used.</param>
-    public PlayerData DataOf(string player, string session = "") => new(Database, player, Passwords.HashKey(session)[..16]);
+    public PlayerData DataOf(string player, string session = "") => new(Database, _quota, player, Passwords.HashKey(session)[..16]);
 
     /// <summary>Returns the remote values for all games. Those that the host has set replace the others.</summary>
     public async Task<string> ReadConfig()
@@ -50,12 +56,13 @@ public sealed class BackendStore
     }
 
     /// <summary>For the host: reads all players' files whose names begin like this, and returns their number.</summary>
-    public Task<int> ReadFiles(string beginning, Action<string, byte[]> read) => Database.Read(async query =>
+    /// <param name="read">Called with the player's ID, the name and the content.</param>
+    public Task<int> ReadFiles(string beginning, Action<string, string, byte[]> read) => Database.Read(async query =>
     {
         var count = 0;
-        await foreach (var row in query.Rows($"SELECT name, bytes FROM file WHERE name LIKE {beginning + "%"} ORDER BY name"))
+        await foreach (var row in query.Rows($"SELECT folder, name, bytes FROM file WHERE name LIKE {beginning + "%"} ORDER BY folder, name"))
         {
-            read((string)row[0], (byte[])row[1]);
+            read((string)row[0], (string)row[1], (byte[])row[2]);
             count++;
         }
         return count;
@@ -63,6 +70,12 @@ public sealed class BackendStore
 
     /// <summary>Copies an SQLite database to a new or empty file, while it is being used.</summary>
     public Task Backup(string file) => Database.Read(query => query.Execute($"VACUUM INTO {file}"));
+
+    /// <summary>For the host, before players arrive: lets an SQLite file shrink, which can take seconds.</summary>
+    public Task AllowShrinking() => Database.AllowShrinking();
+
+    /// <summary>For the host: gives the space of deleted data back to the disk. Players can save meanwhile.</summary>
+    public Task Shrink() => Database.Shrink();
 
     /// <summary>Imports everything from another database. Existing players, documents and files are not changed.</summary>
     public async Task Import(DbDataSource source) => await Database.CopyFrom(await Database.Open(source));

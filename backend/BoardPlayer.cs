@@ -7,6 +7,9 @@ internal sealed class BoardPlayer(string id)
 {
     private const int _longestName = 20;
 
+    /// <summary>The field with the name under which the player was listed last. The profile may have another one by now.</summary>
+    public const string ListedName = "Name";
+
     /// <summary>For how many hours a new player may have played without the server.</summary>
     private const int _hoursAlone = 200;
 
@@ -112,7 +115,7 @@ internal sealed class BoardPlayer(string id)
 
     public string WriteKnown()
     {
-        var known = new Dictionary<string, object?> { ["Total"] = Total, ["LastSeen"] = _lastSeen!.Value.Ticks };
+        var known = new Dictionary<string, object?> { ["Total"] = Total, ["LastSeen"] = _lastSeen!.Value.Ticks, [ListedName] = Name };
         foreach (var (board, rank) in Ranks) known[$"Rank-{board}"] = rank;
         foreach (var (board, season) in _seasons)
         {

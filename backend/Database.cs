@@ -75,6 +75,40 @@ public sealed class Database
         }
     });
 
+    /// <summary>Returns the space that the data takes. In SQLite, deleted data no longer counts.</summary>
+    internal Task<long> Size(Query query) => query.First(IsSqlite
+        ? (FormattableString)$"SELECT (page_count - freelist_count) * page_size FROM pragma_page_count, pragma_freelist_count, pragma_page_size"
+        : $"SELECT pg_database_size(current_database())", row => row.GetInt64(0));
+
+    /// <summary>
+    /// Prepares an SQLite file so that <see cref="Shrink"/> has an effect. This copies the whole file once, and nobody can write meanwhile.
+    /// </summary>
+    internal async Task AllowShrinking()
+    {
+        if (IsSqlite) await Read(async query =>
+        {
+            const int incremental = 2;
+            if (await query.First($"PRAGMA auto_vacuum", row => row.GetInt32(0)) == incremental) return 0;
+            await query.Execute($"PRAGMA auto_vacuum = INCREMENTAL");
+            return await query.Execute($"VACUUM");
+        });
+    }
+
+    /// <summary>
+    /// Gives the space of deleted data back to the disk, in short steps between which others can write. PostgreSQL does so itself.
+    /// </summary>
+    internal async Task Shrink()
+    {
+        const int spare = 4000; // pages of 4 KB, which the next saves will need
+        if (!IsSqlite || await FreePages() <= spare) return;
+        // Each page is a row, and only those that are read are given back.
+        do await Write(query => query.All($"PRAGMA incremental_vacuum(1000)", _ => true));
+        while (await FreePages() > spare);
+        await Read(query => query.All($"PRAGMA wal_checkpoint(TRUNCATE)", _ => true));
+
+        Task<long> FreePages() => Read(query => query.First($"PRAGMA freelist_count", row => row.GetInt64(0)));
+    }
+
     internal Task<bool> CopyFrom(Database other) => Write(target => other.Read(async source =>
     {
         await foreach (var row in source.Rows($"SELECT id, name, password, device, display_name, created, signed_in, hidden FROM player"))

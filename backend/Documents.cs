@@ -15,24 +15,24 @@ internal static class Documents
     /// Calls "change" with the stored document, or null if there is none, and writes the result. If another call has changed the document
     /// in the meantime, this is repeated.
     /// </summary>
-    public static Task Change(Database database, string owner, string table, Func<string?, string> change) => Task.Run(async () =>
+    public static Task Change(Database database, Quota quota, string player, string table, Func<string?, string> change) =>
+        Task.Run(async () =>
     {
         while (true)
         {
-            var stored = await database.Read(query => Read(query, owner, table));
+            var stored = await database.Read(query => Read(query, player, table));
             var json = change(stored?.Json);
             if (Encoding.UTF8.GetByteCount(json) > Limits.DocumentBytes)
                 throw new BackendException(Refusal.TooLarge, "The document is larger than 1 MB.");
 
-            var written = await database.Write(query => stored is var (_, version) ? Replace(query, owner, table, version, json)
-                : Create(query, owner, table, json));
+            var written = await quota.Write(player, query => stored is var (_, version) ? Replace(query, player, table, version, json)
+                : Create(query, player, table, json));
             if (written == 1) return;
         }
     });
 
     private static async Task<int> Create(Query query, string owner, string table, string json)
     {
-        await LockPlayer(query, owner);
         var documents = await query.First($"SELECT COUNT(*) FROM document WHERE owner = {owner}", row => row.GetInt64(0));
         if (documents >= Limits.DocumentsPerPlayer) throw new BackendException(Refusal.TooLarge, "There is no room for more documents.");
         return await Replace(query, owner, table, version: null, json);
@@ -53,13 +53,6 @@ internal static class Documents
             $"UPDATE document SET json = {json}, version = {NewVersion()} WHERE owner = {owner} AND name = {table} AND version = {known}")
         : query.Execute(
             $"INSERT INTO document (owner, name, version, json) VALUES ({owner}, {table}, {NewVersion()}, {json}) ON CONFLICT DO NOTHING");
-
-    /// <summary>Blocks other transactions that count the player's documents or files until this one has finished.</summary>
-    public static async Task LockPlayer(Query query, string player)
-    {
-        if (await query.Execute($"UPDATE player SET hidden = hidden WHERE id = {player}") == 0)
-            throw new BackendException(Refusal.NotSignedIn, "There is no such player.");
-    }
 
     private static long NewVersion() => Random.Shared.NextInt64();
 }

@@ -8,7 +8,12 @@ public static class Limits
 
     public const int FileBytes = 10 << 20;
     public const int FilesPerPlayer = 300;
-    public const long FileBytesPerPlayer = 200L << 20;
+
+    /// <summary>Documents and files together, as they are stored.</summary>
+    public const long BytesPerPlayer = 200L << 20;
+
+    /// <summary>The share of a server's remaining space that one player can have, so that there is always some left for the others.</summary>
+    public const double LargestShareOfRest = 0.1;
 
     public const int ShortestPassword = 8;
     public const int LongestPassword = 200;
@@ -18,8 +23,9 @@ public static class Limits
     public const int TriesPerAddress = 10;
     public static readonly TimeSpan TriesPerAddressTime = TimeSpan.FromMinutes(15);
 
-    /// <summary>Wrong passwords for a name from all addresses.</summary>
+    /// <summary>Wrong passwords for a name from all addresses. After that, each address has only a few tries left.</summary>
     public const int TriesPerName = 200;
+    public const int FewTries = 3;
     public static readonly TimeSpan TriesPerNameTime = TimeSpan.FromHours(1);
 
     /// <summary>A session ends if it has not been used for this long.</summary>

@@ -5,7 +5,7 @@ namespace Backend;
 /// files.
 /// </summary>
 /// <param name="reader">Identifies the session. A letter that one session has read cannot be claimed by another.</param>
-public sealed class PlayerData(Database database, string player, string reader)
+public sealed class PlayerData(Database database, Quota quota, string player, string reader)
 {
     /// <summary>Returns the document, or an empty one if it does not exist.</summary>
     public async Task<string> Get(string table)
@@ -21,16 +21,16 @@ public sealed class PlayerData(Database database, string player, string reader)
     public Task Set(string table, string json)
     {
         CheckWritable(table);
-        return Documents.Change(database, player, table, stored => Merge(stored ?? DocumentJson.Empty, json, deep: true));
+        return Documents.Change(database, quota, player, table, stored => Merge(stored ?? DocumentJson.Empty, json, deep: true));
     }
 
     /// <summary>Replaces the given fields. Fails if the document does not exist. In letters, only the read flag can be changed.</summary>
     public Task Update(string table, string json)
     {
         if (table == Tables.Mail)
-            return Documents.Change(database, player, table, stored => MailRule.MarkRead(Existing(stored), json, reader));
+            return Documents.Change(database, quota, player, table, stored => MailRule.MarkRead(Existing(stored), json, reader));
         CheckWritable(table);
-        return Documents.Change(database, player, table, stored => Merge(Existing(stored), json, deep: false));
+        return Documents.Change(database, quota, player, table, stored => Merge(Existing(stored), json, deep: false));
     }
 
     public async Task Delete(string table)
@@ -59,14 +59,10 @@ public sealed class PlayerData(Database database, string player, string reader)
     {
         var name = OwnPath(path);
         if (bytes.Length > Limits.FileBytes) throw new BackendException(Refusal.TooLarge, "The file is larger than 10 MB.");
-        await database.Write(async query =>
+        await quota.Write(player, async query =>
         {
-            await Documents.LockPlayer(query, player);
-            var (files, size) =
-                await query.First($"SELECT COUNT(*), COALESCE(SUM(size), 0) FROM file WHERE folder = {player} AND name <> {name}",
-                    row => (row.GetInt64(0), Convert.ToInt64(row[1])));
-            if (files >= Limits.FilesPerPlayer || size + bytes.Length > Limits.FileBytesPerPlayer)
-                throw new BackendException(Refusal.TooLarge, "There is no room for more files.");
+            var others = await query.First($"SELECT COUNT(*) FROM file WHERE folder = {player} AND name <> {name}", row => row.GetInt64(0));
+            if (others >= Limits.FilesPerPlayer) throw new BackendException(Refusal.TooLarge, "There is no room for more files.");
             return await Files.Write(query, player, name, bytes, DocumentJson.Empty);
         });
     }

@@ -15,7 +15,8 @@ internal static class Commands
         ./server invite                   prints it again
         ./server invite new               makes a new join code; who has joined already stays
         ./server password NAME            sets a new password for a player who has forgotten it, and prints it
-        ./server hide NAME                takes a player off the leaderboards from tomorrow on; show NAME ends that
+        ./server hide NAME                takes a player off the leaderboards from tomorrow on; show NAME ends that.
+                                          NAME is the one shown there, the account's, or the player's ID
         ./server write TABLE FILE         writes a document for all players: Config or Shared
         ./server write TABLE FILE NAME    writes a document of one player, such as letters: MailBox
         ./server reports FOLDER           copies the players' bug reports, with their logs, into a folder
@@ -87,12 +88,14 @@ internal static class Commands
 
             case ["password", var name]:
                 var password = RandomNumberGenerator.GetString("abcdefghijkmnpqrstuvwxyz23456789", 12);
-                await store.Accounts.ReplacePassword(await FindPlayer(store, name), password);
+                // Only the account's name counts, because anyone can show the same name on the leaderboards.
+                await store.Accounts.ReplacePassword(await store.Accounts.FindPlayer(name) ?? throw Unknown(name), password);
                 return Say(password);
 
             case ["hide" or "show", var name]:
-                await store.Accounts.Hide(await FindPlayer(store, name), words[0] == "hide");
-                return 0;
+                var listed = await FindListed(store, name);
+                await store.Accounts.Hide(listed.Id, words[0] == "hide");
+                return Say($"{(words[0] == "hide" ? "Hidden" : "Shown")} from tomorrow on: {listed}");
 
             case ["write", Tables.Config or Tables.Shared, var file]:
                 await store.WriteDocument(words[1], Tables.Host, await File.ReadAllTextAsync(file));
@@ -106,7 +109,7 @@ internal static class Commands
                     $"Only {Tables.Config} and {Tables.Shared} are for all players. Add the name of the player who shall get {table}.");
 
             case ["write", var table, var file, var name]:
-                var player = await FindPlayer(store, name);
+                var player = (await FindListed(store, name)).Id;
                 var tables = (await store.ListDocuments(player)).Append(Tables.Mail).Distinct().ToList();
                 if (!tables.Contains(table)) return Fail($"{name} has no document {table}, but these: {string.Join(", ", tables)}.");
                 await store.WriteDocument(table, player, await File.ReadAllTextAsync(file));
@@ -114,7 +117,9 @@ internal static class Commands
 
             case ["reports", var folder]:
                 PrivateFiles.CreateFolder(folder);
-                return Say($"{await store.ReadFiles("PlayerLogs/", (name, log) => Save(Path.Combine(folder, Path.GetFileName(name)), log))} reports");
+                return Say($"{await store.ReadFiles("PlayerLogs/", (player, path, log) =>
+                    // Different players can choose the same name.
+                    Save(Path.Combine(folder, $"{player} {path["PlayerLogs/".Length..].Replace('/', ' ')}"), log))} reports");
 
             case ["backup", var file] when new FileInfo(file) is { Exists: true, Length: > 0 }:
                 return Fail($"There already is a file {file}. Delete it, or choose another name.");
@@ -157,6 +162,13 @@ internal static class Commands
         return 1;
     }
 
-    private static async Task<string> FindPlayer(BackendStore store, string name) =>
-        await store.Accounts.FindPlayer(name) ?? throw new BackendException(Refusal.Missing, $"There is no player called {name}.");
+    private static async Task<ListedPlayer> FindListed(BackendStore store, string name) => await store.Leaderboards.Find(name) switch
+    {
+        [] => throw Unknown(name),
+        [var player] => player,
+        var several => throw new BackendException(Refusal.Conflict,
+            $"Which {name}? Repeat the command with the ID:\n{string.Join('\n', several)}"),
+    };
+
+    private static BackendException Unknown(string name) => new(Refusal.Missing, $"There is no player called {name}.");
 }

@@ -16,7 +16,7 @@ public static class GameServer
 
     /// <summary>
     /// The number of calls from one address that are processed at once; others wait. Each can hold a whole document or file in memory for
-    /// as long as its sender likes.
+    /// as long as its reader likes.
     /// </summary>
     private const int _documentsAtOnce = 32, _filesAtOnce = 8, _waiting = 400;
 
@@ -30,7 +30,7 @@ public static class GameServer
         var (builder, store) = await Prepare(args);
         builder.Services.AddSingleton(store);
         builder.Services.AddSingleton<JoinCode>();
-        builder.Services.AddHostedService<LeaderboardWriter>();
+        builder.Services.AddHostedService<Housekeeping>();
         // AddAuthentication would also create keys for cookies, which the server doesn't use.
         builder.Services.AddAuthenticationCore(options => options.DefaultScheme = SessionHandler.Scheme).AddWebEncoders()
             .AddSingleton(TimeProvider.System);
@@ -55,6 +55,7 @@ public static class GameServer
         app.UseRateLimiter();
         app.UseAuthentication();
         app.UseAuthorization();
+        app.Use(new Bodies().Handle);
         // The size limit for requests also applies to the decompressed data.
         app.UseRequestDecompression();
         Api.Map(app);
@@ -67,7 +68,8 @@ public static class GameServer
         var settings = new ServerSettings(args);
         var builder = WebApplication.CreateBuilder(new WebApplicationOptions { Args = args, ContentRootPath = settings.Folder });
         settings.AddDefaults(builder.Configuration);
-        return (builder, await BackendStore.Open(settings.Database(builder.Configuration)));
+        var diskShare = ServerSettings.DiskShare(builder.Configuration);
+        return (builder, await BackendStore.Open(settings.Database(builder.Configuration), settings.Folder, diskShare));
     }
 
     // Only trust this proxy to report the caller's address. By default, any caller could set it.

@@ -1,4 +1,5 @@
 using System.Data.Common;
+using System.Globalization;
 using Backend;
 using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.Configuration.Memory;
@@ -46,6 +47,11 @@ internal sealed class ServerSettings
     public DbDataSource Database(IConfiguration configuration) => configuration["PostgreSQL"] is { Length: > 0 } connection
         ? NpgsqlDataSource.Create(_fewConnections + connection)
         : Sqlite(Path.Combine(Folder, "server.db"));
+
+    /// <summary>The share of the disk's free space that all players together may take.</summary>
+    public static double DiskShare(IConfiguration configuration) => configuration["DiskShare"] is not { Length: > 0 } text ? 0.5
+        : double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var share) && share is > 0 and <= 1 ? share
+        : throw new FormatException($"The setting DiskShare holds {text} instead of a share such as 0.5.");
 
     public static DbDataSource Sqlite(string file)
     {

@@ -64,7 +64,7 @@ public class AccountTests
         Assert.Equal(Refusal.TooOften, await Refused(() => accounts.SignIn("Ann", _password, "10.6.6.6")));
         await accounts.SignIn("Ann", _password, _home);
 
-        // Guesses from many addresses are also blocked, but the owner can still sign in on a computer that has a session.
+        // While somebody guesses from many addresses, each one has few tries, and the owner can still sign in on a new computer.
         await test.Store.Database.Write(async query =>
         {
             for (var i = 0; i < Limits.TriesPerName; i++)
@@ -72,6 +72,9 @@ public class AccountTests
                     $"INSERT INTO attempt (id, name, address, time) VALUES ({$"{i}"}, {"ann"}, {$"10.7.0.{i}"}, {DateTime.UtcNow.Ticks})");
             return true;
         });
+        await accounts.SignIn("Ann", _password, _home);
+        for (var i = 0; i < Limits.FewTries; i++)
+            Assert.Equal(Refusal.Forbidden, await Refused(() => accounts.SignIn("Ann", "a wrong one", _home)));
         Assert.Equal(Refusal.TooOften, await Refused(() => accounts.SignIn("Ann", _password, _home)));
         await accounts.SignIn("Ann", _password, _home, owner.Token);
 

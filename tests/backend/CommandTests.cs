@@ -18,9 +18,12 @@ public class CommandTests
         Assert.Equal("""{"m1":{"Title":"Hi"}}""", await ann.Get("/doc/MailBox"));
         Assert.Equal("""{"m1":{"Title":"Hi"}}""", await server.Client().Get("/config"));
 
+        var bob = await server.Join();
         await ann.Send("PUT", $"/file/{ann.Id}/PlayerLogs/Log_1.txt", "It stayed shut.");
+        await bob.Send("PUT", $"/file/{bob.Id}/PlayerLogs/Log_1.txt", "All is well.");
         Assert.Equal(0, await Run("reports", Path.Combine(server.Folder, "reports")));
-        Assert.Equal("It stayed shut.", await File.ReadAllTextAsync(Path.Combine(server.Folder, "reports", "Log_1.txt")));
+        foreach (var (player, text) in new[] { (ann, "It stayed shut."), (bob, "All is well.") })
+            Assert.Equal(text, await File.ReadAllTextAsync(Path.Combine(server.Folder, "reports", $"{player.Id} Log_1.txt")));
 
         Assert.Equal(0, await Run("hide", "Ann"));
         Assert.Equal(0, await Run("backup", Path.Combine(server.Folder, "backup.db")));
@@ -47,6 +50,7 @@ public class CommandTests
     [Theory]
     [InlineData("""{ "Address": "a" "b" }""", "line 1")]
     [InlineData("""{ "Proxy": "example" }""", "Proxy")]
+    [InlineData("""{ "DiskShare": "50 %" }""", "DiskShare")]
     [InlineData("""{ "Address": "rock club" }""", "Address")]
     [InlineData("""{ "Kestrel": { "Endpoints": { "Main": { "Url": "htps://*:7443" } } } }""", "htps")]
     [InlineData("""{ "Kestrel": { "Endpoints": { "Main": { "Url": "PORT" } } } }""", "address already in use")]

@@ -25,6 +25,37 @@ public class FileTests
     }
 
     [Fact]
+    public async Task On_a_full_server_players_can_only_replace_and_delete()
+    {
+        await using var test = await TestStore.Open();
+        var signIn = await test.Store.Accounts.SignInDevice(Guid.NewGuid().ToString());
+        await test.Store.DataOf(signIn.Player.Id).Set("Common", """{"A":1}""");
+
+        var full = (await BackendStore.Open(test.Source, Path.GetTempPath(), diskShare: 1e-9)).DataOf(signIn.Player.Id);
+        Assert.Equal(Refusal.TooLarge, await Refused(() => full.WriteFile($"{signIn.Player.Id}/Map1.save", [1])));
+        Assert.Equal(Refusal.TooLarge, await Refused(() => full.Set("Inventory", """{"A":1}""")));
+        await full.Set("Common", """{"A":2}""");
+        Assert.Equal("""{"A":2}""", await full.Get("Common"));
+        await full.Delete("Common");
+    }
+
+    [Fact]
+    public async Task Deleted_data_gives_its_space_back_to_the_disk()
+    {
+        await using var test = await TestStore.Open();
+        await test.Store.AllowShrinking();
+        var signIn = await test.Store.Accounts.SignInDevice(Guid.NewGuid().ToString());
+        var (id, data) = (signIn.Player.Id, test.Store.DataOf(signIn.Player.Id));
+        await data.WriteFile($"{id}/Map1.save", [1, 2]);
+        for (var i = 0; i < 4; i++) await data.WriteFile($"{id}/{i}.save", new byte[Limits.FileBytes]);
+        for (var i = 0; i < 4; i++) await data.DeleteFile($"{id}/{i}.save");
+
+        await test.Store.Shrink();
+        Assert.InRange(new FileInfo(test.File).Length, 0, 2 * Limits.FileBytes);
+        Assert.Equal(new byte[] { 1, 2 }, await data.ReadFile($"{id}/Map1.save"));
+    }
+
+    [Fact]
     public async Task A_player_has_limited_space_for_files()
     {
         await using var test = await TestStore.Open();

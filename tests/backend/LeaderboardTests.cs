@@ -139,6 +139,30 @@ public class LeaderboardTests
     }
 
     [Fact]
+    public async Task Servers_that_share_a_database_write_the_leaderboards_once()
+    {
+        await using var test = await TestStore.Open();
+        for (var i = 0; i < 5; i++) await Join(test, $"Miner {i}", 100);
+        var servers = await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => test.Store.Leaderboards.WriteIfDue(_wednesday)));
+        Assert.Single(servers, hasWritten => hasWritten);
+    }
+
+    [Fact]
+    public async Task The_host_finds_a_player_by_account_and_by_the_name_on_the_leaderboards()
+    {
+        await using var test = await TestStore.Open();
+        var honest = (await test.Store.Accounts.SignUp("Pebble", "correct horse")).Player.Id;
+        var cheat = await Join(test, "Pebble", 100);
+        await test.Store.Leaderboards.WriteIfDue(_wednesday);
+        await cheat.Set("Common", """{"PlayerName":"Innocent"}"""); // does not help: the host sees today's leaderboards
+
+        var found = await test.Store.Leaderboards.Find("pebble");
+        Assert.Equal([(null, "Pebble"), ("pebble", "")], found.Select(player => (player.Account, player.Name)).Order());
+        Assert.Equal(honest, Assert.Single(await test.Store.Leaderboards.Find(honest)).Id);
+        Assert.Empty(await test.Store.Leaderboards.Find("Innocent"));
+    }
+
+    [Fact]
     public async Task Hidden_players_and_those_without_progress_are_not_listed()
     {
         await using var test = await TestStore.Open();

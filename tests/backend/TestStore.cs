@@ -8,8 +8,9 @@ internal sealed class TestStore : IAsyncDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("backend-").FullName;
 
-    private TestStore() => Source = SqliteFactory.Instance.CreateDataSource($"Data Source={Path.Combine(_folder, "test.db")}");
+    private TestStore() => Source = SqliteFactory.Instance.CreateDataSource($"Data Source={File}");
 
+    public string File => Path.Combine(_folder, "test.db");
     public DbDataSource Source { get; }
     public BackendStore Store { get; private set; } = null!;
 
