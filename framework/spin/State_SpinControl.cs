@@ -91,7 +91,7 @@ public class State_SpinControl : MonoStateComponent
         FinishIfNot();
     }
 
-    /// <summary>Adds the current prizes, so that they scroll away with the reel.</summary>
+    /// <summary>Adds the current prizes. They stay in place until the new ones have slid over them.</summary>
     void AddOccupants(Dictionary<int, List<FrameGridInfo>> columns)
     {
         for (var x = 0; x < Width; x++)
@@ -181,10 +181,10 @@ public class State_SpinControl : MonoStateComponent
         {
             var start = record.InitialPosition;
             if (start.Y <= min || start.Y >= max) Hide(record);
-            else
+            else if (record.ItemGiverKeyProvider is not null)
             {
-                if (record.ItemGiverKeyProvider is not null) record.DisplayActor ??= GetDisplayForItem(record, out record.RectTransform);
-                record.RectTransform?.AnchoredPosition = new(start.X, (start.Y - movement) * yMultiplier);
+                record.DisplayActor ??= GetDisplayForItem(record, out record.RectTransform);
+                record.RectTransform!.AnchoredPosition = new(start.X, (start.Y - movement) * yMultiplier);
             }
         }
     }
