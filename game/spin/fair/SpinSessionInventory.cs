@@ -5,12 +5,12 @@ public interface ISpinSessionInventoryService
     void ClearSessionInventory();
 }
 
-/// <summary>Records what the player wins at the fair, without what is used up there, and shows it at the next base elsewhere.</summary>
+/// <summary>Records what the player wins at the fair, without what is used up there, and shows it after the next run elsewhere.</summary>
 public class APS_SpinSessionInventory : ApplicationMonoService<ISpinSessionInventoryService>, ISpinSessionInventoryService
 {
     [Authored] DSGetter<IInventory> _spinInventory = new(), _spinSessionInventory = new();
     [Authored] GenericKey _panelKey;
-    [Authored] AsyncEventField _menuFlowEvent = new();
+    [Authored] AsyncEventField _preBaseEvent = new();
     readonly PanelHold _panel;
     DS_SpinEventGlobal _spinData = null!;
 
@@ -24,14 +24,14 @@ public class APS_SpinSessionInventory : ApplicationMonoService<ISpinSessionInven
         _spinSessionInventory.GetDataSet(null);
         _spinInventory.GetDataSet(null)!.onItemAdded += OnItemAddedToSpinInventory;
         DefaultPlayerInventory.onItemRemoved += OnItemRemovedFromPlayerInventory;
-        _menuFlowEvent.TryRegisterEvent(null, OnMenuFlow, MenuFlowPriorities.CollectedPanel, "SpinCollectedPanelLoad");
+        _preBaseEvent.TryRegisterEvent(null, OnPreBase, PreBaseDelegationPriorities.CollectedPanel, "SpinCollectedPanelLoad");
     }
 
     public override void OnServiceStop()
     {
         _spinInventory.Required.onItemAdded -= OnItemAddedToSpinInventory;
         DefaultPlayerInventory.onItemRemoved -= OnItemRemovedFromPlayerInventory;
-        _menuFlowEvent.TryUnregisterEvent(null);
+        _preBaseEvent.TryUnregisterEvent(null);
         _panel.Release();
     }
 
@@ -55,10 +55,10 @@ public class APS_SpinSessionInventory : ApplicationMonoService<ISpinSessionInven
         else session.RemoveItem(key, removedCount, false);
     }
 
-    void OnMenuFlow(IEventContext? context)
+    void OnPreBase(IEventContext? context)
     {
-        if (_spinData.IsPlayerOnSpinMap || _spinSessionInventory.Required.ItemKeyCount == 0) _menuFlowEvent.FinishOperation();
-        else _panel.Show(_panelKey, onDone: _menuFlowEvent.FinishOperation);
+        if (_spinData.IsPlayerOnSpinMap || _spinSessionInventory.Required.ItemKeyCount == 0) _preBaseEvent.FinishOperation();
+        else _panel.Show(_panelKey, onDone: _preBaseEvent.FinishOperation);
     }
 }
 

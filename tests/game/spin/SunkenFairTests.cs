@@ -197,14 +197,15 @@ public class SunkenFairTests : GameStart
     }
 
     [Fact]
-    public void The_way_out_leads_to_the_last_map_where_a_list_of_all_prizes_waits()
+    public void The_way_out_leads_to_the_last_map_where_the_next_run_ends_with_a_list_of_all_prizes()
     {
         DigAtFair("own CloverCoin 0\nown FairTicket 30\npush GoHome\npush FairConversionPanel/Next\nstate Base\nwait 3");
         SpinUntilItWins();
+        Play("wait 7\npush Leave\nwait 4\npush Dig\nstate Release\nwait 1");
+        Assert.Equal("FirstMap", DS_MapLoad.GlobalSingle.ActiveMap!.name);
+
         // The currency of default bombs is listed as the number of bombs that it pays for.
         GlobalDataSets.GetDataSet<IInventory>("SpinSession").SetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey.Key, 300, false);
-        Play("wait 7\npush Leave\nuntil \"x120\"\npush FairWonPanel/Next\nwait 1");
-        Assert.Equal("FirstMap", DS_MapLoad.GlobalSingle.ActiveMap!.name);
-        Play("push Dig\nstate Release\nwait 1\npush GoHome\nstate Base\npush Dig"); // only once
+        Play("push GoHome\nuntil \"x120\"\npush FairWonPanel/Next\nstate Base\npush Dig\nstate Release\nwait 1\npush GoHome\nstate Base"); // only once
     }
 }
