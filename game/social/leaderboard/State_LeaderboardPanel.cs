@@ -174,12 +174,9 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     {
         if (DS_Leaderboard.GlobalSingle.RewardOf(_seasonType) is not { } reward || reward == _shownReward) return;
         _shownReward = reward;
-        var (big, mid) = (reward.RequiredRankForBigReward, reward.RequiredRankForMidReward);
-        _regularReward?.Show(reward.RegularRewardKey, reward.RegularRewardCount, "All others");
-        _medReward?.Show(reward.MidRewardKey, reward.MidRewardCount, Ranks(big + 1, mid));
-        _bigReward?.Show(reward.BigRewardKey, reward.BigRewardCount, Ranks(1, big));
-
-        static string Ranks(int first, int last) => first < last ? $"Ranks {first}–{last}" : $"Rank {first}";
+        _regularReward?.Show(reward.RegularRewardKey, reward.RegularRewardCount);
+        _medReward?.Show(reward.MidRewardKey, reward.MidRewardCount);
+        _bigReward?.Show(reward.BigRewardKey, reward.BigRewardCount);
     }
 
     void UpdateNote()
@@ -213,15 +210,14 @@ public class LeaderboardRewardDisplay : Component
     /// <summary>Inactive until there is a prize.</summary>
     [Authored] SceneObject _prize;
     [Authored] Mono_ItemIcon _icon;
-    [Authored] Label _count, _name, _winners;
+    [Authored] Label _count, _name;
 
-    public void Show(ItemKeyProvider? item, int count, string winners)
+    public void Show(ItemKeyProvider? item, int count)
     {
         if (item is null || count <= 0) return;
         _prize.SetActive(true);
         _icon.Configure(item, "Default");
         _count.Text = $"x{count}";
         _name.Text = item.GetItemName();
-        _winners.Text = winners;
     }
 }
