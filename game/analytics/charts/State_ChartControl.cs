@@ -35,18 +35,16 @@ public class State_ChartControl : MonoStateComponent
 
         while (ChartColumnInstances.Count < ChartColumnData.Count) AddColumn();
         KeepColumns(ChartColumnData.Count);
-        // Equal values have the height that is labelled with them.
-        var isFlat = min == max;
         for (var i = 0; i < ChartColumnData.Count; i++)
         {
             // The first value is at the end, on the right.
             ChartColumnInstances[i].transform.SetAsFirstSibling();
-            var height = isFlat && max > 0 ? MaxHeight : ChartColumnData[i].Value.Map(min, max, MinHeight, MaxHeight);
+            var height = ChartColumnData[i].Value.Map(min, max, MinHeight, MaxHeight);
             ChartColumnInstances[i].SetColumn(ChartColumnData[i], height, MaxHeight, isSpecial: i == 0);
         }
 
-        Show(Chart.MaxValueText, max, ChartColumnData.Count > 0 && max > 0);
-        Show(Chart.MinValueText, min, ChartColumnData.Count > 0 && (!isFlat || max == 0));
+        Show(Chart.MaxValueText, max, ChartColumnData.Count > 0);
+        Show(Chart.MinValueText, min, ChartColumnData.Count > 1);
     }
 
     static void Show(Progressor text, float value, bool isShown)

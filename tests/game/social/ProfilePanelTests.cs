@@ -79,7 +79,7 @@ public class ProfilePanelTests : GameStart
 
         runs[3] = new() { CollectedMineValue = 84 };
         Play("tap Y\nuntil ProfilePanel\nwait 1");
-        Assert.Equal(["3: 560"], Columns()); // as high as the mark with the same number
+        Assert.Equal(["3: 150"], Columns());
         Assert.Equal((1, 0), (OnScreen.FindShowing("Most").Count(), OnScreen.FindShowing("Least").Count()));
         Play("tap Escape\nuntil gone ProfilePanel");
         runs.Clear();
