@@ -47,29 +47,34 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         _shown.Clear();
     }
 
+    /// <summary>Runs as long as the base is open, because boxes can also be opened there.</summary>
     IEnumerator ShowGains()
     {
         for (var i = 0; i < FramesBeforeCheck; i++) yield return Wait.Frame;
-        while (!IsPageInView) yield return Wait.Frame;
 
         var requests = DS_MenuCollectedItemShowRequest.GlobalSingle.ShowRequests;
-        // Some gains have had to wait for several runs. Those that the player has spent since then are not shown.
-        var gains = requests.Select(gain => (Item: gain.Key, Count: Math.Min(gain.Value, DefaultPlayerInventory.GetItemCount(gain.Key))))
-            .Where(gain => gain.Count > 0).ToArray();
-        requests.Clear();
-        if (gains.Length == 0) yield break;
-
-        var begun = Clock.RealNow;
-        _blocked = true;
-        _upgradeLogic.Required.BlockingList.Add(this);
-        foreach (var (index, (item, count)) in gains.Index())
+        while (true)
         {
-            var card = Present(item, count);
-            _shown.Add((card, Fly(item, Math.Min(count, MaxIcons), FirstDelay + DelayBetweenKinds * index, card)));
+            while (requests.Count == 0 || !IsPageInView) yield return Wait.Frame;
+
+            // Some gains have had to wait for several runs. Those that the player has spent since then are not shown.
+            var gains = requests.Select(gain => (Item: gain.Key, Count: Math.Min(gain.Value, DefaultPlayerInventory.GetItemCount(gain.Key))))
+                .Where(gain => gain.Count > 0).ToArray();
+            requests.Clear();
+            if (gains.Length == 0) continue;
+
+            var begun = Clock.RealNow;
+            _blocked = true;
+            _upgradeLogic.Required.BlockingList.Add(this);
+            foreach (var (index, (item, count)) in gains.Index())
+            {
+                var card = Present(item, count);
+                _shown.Add((card, Fly(item, Math.Min(count, MaxIcons), FirstDelay + DelayBetweenKinds * index, card)));
+            }
+            // The upgrade button is hidden, so its key counts as unused.
+            while (requests.Count == 0 && IsPageInView && Pointers.UnusedKeyAt < begun && !Mouse.WasPressed()) yield return Wait.Frame;
+            Clear();
         }
-        // The upgrade button is hidden, so its key counts as unused.
-        while (IsPageInView && Pointers.UnusedKeyAt < begun && !Mouse.WasPressed()) yield return Wait.Frame;
-        Clear();
     }
 
     BombStoreSlideCardActor Present(ItemKeyProvider item, int count)

@@ -169,6 +169,12 @@ public sealed class ReleasePageTests : MenuGame
         Play("tap O\nuntil SettingsPanel/Close\ntap Escape\nuntil gone SettingsPanel/Close");
         Assert.Empty(Shown());
 
+        // So do those of a box that is opened at the base, once its panel is closed.
+        Play("tap O\nuntil SettingsPanel/Close");
+        gains.Add(Item("ChaosWormCard"), 1);
+        Play("wait 2\ntap Escape\nuntil gone SettingsPanel/Close");
+        Assert.True(game.Until(() => landed == 25, 10));
+
         // Leaving while an item is flying must not leave the input blocked.
         Dig();
         gains.Add(Item("UpgradeGear"), 1);
