@@ -156,8 +156,8 @@ public class RewardedBoostTests : AdsGame
 
         tutorial.InitialStage = InitialTutorialStage.Completed;
         Assert.True(Ads.IsRewardedBoostAllowed(Other));
-        Assert.False(Ads.IsRewardedBoostAllowed(ExtraCoins));
         Assert.False(Ads.IsRewardedBoostAllowed(LevelEnd));
+        Assert.True(Ads.IsRewardedBoostAllowed(ExtraCoins)); // or the first day would have none
     }
 
     [Fact]
@@ -174,7 +174,7 @@ public class RewardedBoostTests : AdsGame
                 { "name": "Off", "components": ["EmptyState"] }] }
             """;
         StartRun(ContentFile.FromText("BoostDisplays.json", $$"""
-            { "blueprint": { "children": [{{Display("Plain", "SM_RewardedBoostAvailable", "ExtraCoins")}},
+            { "blueprint": { "children": [{{Display("Plain", "SM_RewardedBoostAvailable", "ExtraBombAndCargo")}},
                 {{Display("Buy", "SM_PurchaseWithRewardedAvailable", "Purchase")}}, {{Display("Upgrade", "SM_UpgradeWithRewardedAvailable", "Upgrade")}}] } }
             """));
         var (bomb, ticket) = (Item("TripleExplosion"), DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey);
@@ -184,7 +184,7 @@ public class RewardedBoostTests : AdsGame
         game.Frames(2);
         Assert.Equal(["Video", "Off"], [Running()[0], Running()[2]]);
 
-        Use(ExtraCoins);
+        Use(ExtraBombAndCargo);
         game.Seconds(5.2f);
         Assert.Equal("Off", Running()[0]);
         Play("own RewardedVideoTicket 1\nlater 24 hours\nwait 1.1");

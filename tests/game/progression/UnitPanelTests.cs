@@ -67,8 +67,8 @@ public class UnitPanelTests : UnitPanelGame
         foreach (var price in new[] { "Count", "GearCount" })
             Assert.Equal(Palette.Get("RedLight"), Find(Cards + "Power/Buy/Price/" + price).GetComponent<Label>()!.Color);
         Play("tap Digit1\nuntil GearRequiredPanel/Close\nwait 0.5\ntap Escape\nuntil gone GearRequiredPanel/Close");
-        // Also when the day's ad is used up, because the panel leads to the store.
-        foreach (var ad in new[] { "", "clip ExtraCoins\nwait 6\n" })
+        // Also when the day's two ads are used up, because the panel leads to the store.
+        foreach (var ad in new[] { "", "clip ExtraCoins\nwait 6\n", "clip ExtraCoins\nwait 6\n" })
             Play($"own Coin 0\n{ad}tap Digit1\nuntil MoreCoinsPanel/Close\nwait 0.5\ntap Escape\nuntil gone MoreCoinsPanel/Close");
         Play("own Coin 1000000\nown UpgradeGear 1\ntap Digit1\nwait 0.5");
         Assert.Equal(5, Count("PowerUpgrade"));
