@@ -85,7 +85,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
     void OnProviderChanged(ItemKeyProvider? old, ItemKeyProvider? selected)
     {
         Watch(selected?.GetDataSet<DS_DefaultBombProvider>());
-        if (selected is not null) _icon.Configure(selected, "Default");
+        if (selected is not null) _icon.Configure(selected, "Quiet");
         SetTexts();
     }
 
