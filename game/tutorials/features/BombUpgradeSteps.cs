@@ -72,8 +72,6 @@ public class State_ArmoryPanel_UpgradeBombTutorial()
         _scroller.ScrollTo((RectTransform)card.transform, 0);
         TopUpToPriceOf(bomb);
         _isSelected = false;
-        // Enter selects this card now. The buy button of the next selected card has the key again.
-        foreach (var other in Cards) other.GetComponent<ArmoryCardHighlight>()!.TakeKey(false);
         Step.Point(card.transform, _focusSize, "Open Details Page To Upgrade");
         while (!_isSelected) yield return Wait.Frame;
     }

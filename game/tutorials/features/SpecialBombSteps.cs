@@ -40,8 +40,6 @@ public abstract class ArmoryLessonState(LessonStep step) : LessonStepState(step)
     protected bool AreCardsSpawned =>
         _armoryPanel.Required.ActorItemKeyDictionary.Count == DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Count;
 
-    protected List<Actor> Cards => _armoryPanel.Required.DisplayOrder;
-
     protected Actor? CardOf(ItemKeyProvider bomb) => _armoryPanel.Required.ItemKeyProviderActorDictionary.GetValueOrDefault(bomb);
 
     protected static void TopUpToPriceOf(ItemKeyProvider bomb)
@@ -83,7 +81,6 @@ public class State_ArmoryPanel_BuyBombTutorial() : ArmoryLessonState(new("Specia
             yield return Wait.Frame;
         }
         Log.Info("Special Bomb bought, count: " + Inventory.GetItemCount(bomb));
-        card.GetComponent<ArmoryCardHighlight>()!.TakeKey(false); // Enter leads back to the base now
         TopUp(bomb, Tutorial_SpecialBomb.TrialCount, save: true);
         Progress.SpecialBombStage = SpecialBombTutorialStage.UseBomb;
     }

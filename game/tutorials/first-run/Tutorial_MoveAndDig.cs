@@ -34,13 +34,14 @@ public class Tutorial_MoveAndDig : FirstRunState
     ClipTransition? _currentPlaying;
     /// <summary>When the unit last blasted on the surface beside the ore.</summary>
     float? _missedAt;
+    bool _isDragging;
 
     AnimationPlayer Hand => _gameplayPanel.Required.TutorialHand;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        (_currentPlaying, _missedAt) = (null, null);
+        (_currentPlaying, _missedAt, _isDragging) = (null, null, false);
         DefaultPlayerInventory.onItemRemoved += RefillBomb;
         UntilExit(() => DefaultPlayerInventory.onItemRemoved -= RefillBomb);
         RegisterToEventField(_explosion, OnExplosion);
@@ -94,6 +95,8 @@ public class Tutorial_MoveAndDig : FirstRunState
             (Hand.GetComponent<CanvasGroup>()!, GlobalDataSets.GetDataSet<DS_UIJoystick>().JoystickHandleContainer.sceneObject);
         while (true)
         {
+            if (Mouse.WasPressed()) _isDragging = true;
+            else if (KeyFinger.WasPressed) _isDragging = false;
             gesture.Alpha = stick.ActiveSelf ? 0 : 1; // the player's own joystick appears where the hand shows it
             var hasArrived = Physics.OverlapCollider(_rightDiggingArea, PlayerContactFilter, _colliders) > 0;
             _arrows_Right.SetActive(!hasArrived);
@@ -123,7 +126,7 @@ public class Tutorial_MoveAndDig : FirstRunState
     /// <summary>Whether a mouse player is about to let go, which would throw the unit past the ore, or has just done so.</summary>
     bool ShouldStop(DS_InputDataset input, Vector2 way)
     {
-        if (!IsOnSurface || input.OnlySteers) return false;
+        if (!IsOnSurface || !_isDragging || input.OnlySteers) return false;
         var hasMissed = Clock.Now - _missedAt < HintSeconds;
         // The blast can also have thrown the unit above the ore.
         if (MathF.Abs(way.X) < AboveOre) return hasMissed && !input.HasInput;

@@ -105,6 +105,9 @@ public class FeatureLessonTests : GameStart
         Assert.Equal(0, Count(bomb + "Level"));
         Follow("Upgrade/Pay");
         Assert.Equal(1, Count(bomb + "Level"));
+        var owned = Count(bomb);
+        Play("wait 0.5\ntap Enter\nwait 1\ntap Enter\nwait 0.5"); // a press too many
+        Assert.Equal(owned, Count(bomb));
         Assert.True(Progress.BombUpgradeTutorialCompleted.Value);
         AssertFree();
     }

@@ -61,9 +61,12 @@ public class State_ArmoryCardSelection : MonoStateComponent
     }
 }
 
-/// <summary>The look of the selected card. Its buy buttons take a key.</summary>
+/// <summary>The look of the selected card. Its buy buttons take a key, unless a lesson needs it.</summary>
 public class ArmoryCardHighlight : Component
 {
+    /// <summary>The same key moves lessons on, and is easily pressed once too often. That must not buy anything.</summary>
+    const float SecondsAfterLesson = 2;
+
     [Authored] SceneObject[] _marks = [];
     [Authored] Button[] _buyButtons = [];
     [Authored] Key _buyKey = Key.Enter;
@@ -71,11 +74,27 @@ public class ArmoryCardHighlight : Component
     public void Show(bool isSelected)
     {
         foreach (var mark in _marks) mark.SetActive(isSelected);
-        TakeKey(isSelected);
+        StopAllRoutines();
+        if (isSelected) StartRoutine(OfferKey());
+        else SetKey(Key.None);
     }
 
-    public void TakeKey(bool takes)
+    IEnumerator OfferKey()
     {
-        foreach (var button in _buyButtons) button.Key = takes ? _buyKey : Key.None;
+        var pause = 0f;
+        while (true)
+        {
+            var focused = FocusRequestProvider.FocusedButton;
+            if (focused is not null || pause > 0 && Keyboard.WasPressed(_buyKey)) pause = SecondsAfterLesson;
+            else pause -= Clock.RealDelta;
+            SetKey(pause <= 0 || Array.IndexOf(_buyButtons, focused) >= 0 ? _buyKey : Key.None);
+            yield return Wait.Frame;
+        }
+    }
+
+    void SetKey(Key key)
+    {
+        foreach (var button in _buyButtons)
+            if (button.Key != key) button.Key = key;
     }
 }
