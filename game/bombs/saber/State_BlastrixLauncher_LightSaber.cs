@@ -3,9 +3,13 @@ namespace Blastrix;
 /// <summary>Shows a light saber while a finger or the fire key is down, and points it in the steering direction.</summary>
 public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 {
+    /// <summary>A player who changes from one steering key to another can lift both for this time. That must not cost a charge.</summary>
+    const float LongestKeyChange = 0.4f;
+
     [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
     [Authored] float _turnSpeed = 10;
     LauncherAim? _aim;
+    float _idleSeconds;
 
     protected override void OnEnter()
     {
@@ -50,7 +54,8 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     {
         if (LauncherDataset.IsControlable) LookAt();
         // In the automatic mode, steering keys draw it too, although they don't count as holding it.
-        if (!PlayerInput.Required.HasInput) FiredActorInstance?.CheckoutFinished("LightSaber");
+        _idleSeconds = PlayerInput.Required.HasInput ? 0 : _idleSeconds + Clock.Delta;
+        if (_idleSeconds > LongestKeyChange) FiredActorInstance?.CheckoutFinished("LightSaber");
     }
 
     void LookAt() => _aim!.Follow(PlayerInput.Required);
