@@ -28,7 +28,7 @@ public class DownloadOrUploadDataPage : Component, IDownloadOrUploadDataPage
     {
         _downloadButton.Clicked += OnDownloadButtonClicked;
         _uploadButton.Clicked += OnUploadButtonClicked;
-        _cloudCreateDateText.Text = 
+        _cloudCreateDateText.Text =
             GlobalServices.GetService<IAuthenticationService>().UserCreationDate.ToLocalTime().ToString("d", Device.Facts.Culture);
     }
 
