@@ -19,8 +19,7 @@ public class Panel_MailBox : QAToggleableActor
         {
             var folded = Objects.Clone(_mailMessageBlueprint.sceneObject, _mailboxContentParent).GetComponent<MailMessageFoldedDisplay>()!;
             _mailMessages.Add(folded);
-            folded.Configure(message, Open, _mailMessages.Count <= 9 ? Key.Digit0 + _mailMessages.Count : Key.None,
-                otherKey: _mailMessages.Count == 1 ? Key.Enter : Key.None);
+            folded.Configure(message, Open, _mailMessages.Count <= 9 ? Key.Digit0 + _mailMessages.Count : Key.None);
         }
         _scroll.VerticalPosition = 1; // where the new letters are
         ShowList(true);
@@ -44,6 +43,8 @@ public class Panel_MailBox : QAToggleableActor
     {
         _mailboxContentContainer.SetActive(isShown);
         _mailMessageWindow.sceneObject.SetActive(!isShown);
+        var next = _mailMessages.Find(letter => letter.IsUnread) ?? _mailMessages.FirstOrDefault();
+        foreach (var letter in _mailMessages) letter.TakeEnter(letter == next);
     }
 
     void Clear()
@@ -64,6 +65,8 @@ public class MailMessageFoldedDisplay : Component
     Action<MailMessage>? _onClick;
     MailMessage? _mailMessage;
 
+    public bool IsUnread => _mailMessage is { IsRead: false };
+
     protected override void WhenEnabled()
     {
         _button.Clicked += OnClick;
@@ -72,12 +75,14 @@ public class MailMessageFoldedDisplay : Component
 
     protected override void WhenDisabled() => _button.Clicked -= OnClick;
 
-    public void Configure(MailMessage message, Action<MailMessage> onClick, Key key, Key otherKey)
+    public void Configure(MailMessage message, Action<MailMessage> onClick, Key key)
     {
-        (_mailMessage, _onClick, _button.Key, _button.OtherKey) = (message, onClick, key, otherKey);
+        (_mailMessage, _onClick, _button.Key) = (message, onClick, key);
         _titleTexts.Write(message.Title);
         Show();
     }
+
+    public void TakeEnter(bool takes) => _button.OtherKey = takes ? Key.Enter : Key.None;
 
     void Show()
     {
