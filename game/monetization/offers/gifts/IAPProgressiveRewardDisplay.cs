@@ -10,6 +10,8 @@ public class IAPProgressiveRewardDisplay : Actor
     [Authored] SceneObject[] _collectable = [];
     [Authored] SceneObject[] _collected = [];
     [Authored] SceneObject[] _notCollected = [];
+    /// <summary>A picture in the place of the remaining days, which only run after the purchase.</summary>
+    [Authored] SceneObject _notPurchased;
     [Authored] Label[] _remainingDayTexts = [];
     [Authored] Label[] _dayTexts = [];
     /// <summary>For each item of the gift, the labels with its count.</summary>
@@ -47,6 +49,7 @@ public class IAPProgressiveRewardDisplay : Actor
         var isReady = isPurchased && RewardIndex == collected && _service.IsProgressiveRewardCollectable(RewardData);
 
         Show(isTaken ? _collected : isReady ? _collectable : _notCollected);
+        _notPurchased.SetActive(!isPurchased);
         _collectButton.IsInteractable = isReady;
         foreach (var text in _dayTexts) text.Color = isTaken ? _taken : Color.White;
         if (!isTaken && !isReady)
