@@ -91,11 +91,19 @@ public class BlastrixAbility_Jump : BlastrixAbility
     // The cooldown starts with the jump, not with the click.
     IEnumerator WaitWhile(Func<DS_InputDataset, bool> condition)
     {
-        while (!InstantJumpTriggered && condition(_input.Required))
+        while (!InstantJumpTriggered && !HasFired() && condition(_input.Required))
         {
             LastUsedTime = Clock.Now;
             yield return Wait.Frame;
         }
+    }
+
+    // Steering is a touch too, and must not have to end before the fire key or the right mouse button can jump.
+    static bool HasFired()
+    {
+        foreach (var touch in Touches.All)
+            if (touch is { Identity: Touches.FireKey or Touches.RightButton, Phase: TouchPhase.Ended, IsTaken: false }) return true;
+        return false;
     }
 
     void Launch()

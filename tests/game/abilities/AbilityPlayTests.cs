@@ -100,6 +100,7 @@ public class AbilityPlayTests : AbilityGame
     [InlineData("JumpAbility", "tap Digit1")]
     [InlineData("JumpAbility", "push JumpButton/Look\ntap Space")]
     [InlineData("JumpAbility", "push JumpButton/Look\npush JumpButton/Look")]
+    [InlineData("JumpAbility", "push JumpButton/Look\npress 2000 1500\nmove 2100 1500\nwait 0.1\nclick right 2100 1500")]
     [InlineData("WingsAbility", "tap Digit2\ndown W")]
     public void An_ability_frees_a_unit_that_a_hard_landing_holds(string ability, string use)
     {
