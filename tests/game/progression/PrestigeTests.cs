@@ -134,7 +134,7 @@ public class PrestigeTests : SavedDig
         Play("force-prestige");
         Dig(shallow);
         GoHome();
-        Play("tap P\npush PrestigeConfirmPanel/Close\nuntil Dig\nwait 1\n" + Detonate + "until PrestigeEffectsPanel/Word");
+        Play("tap P\nuntil Detonate\nwait 0.6\ntap Enter\nwait 0.5\npush PrestigeConfirmPanel/Close\nuntil Dig\nwait 1\n" + Detonate + "until PrestigeEffectsPanel/Word");
         Objects.FindFirst<Actor_PrestigeTNT>()!.StopIfNot();
         Play("state Release\nwait 7");
         Assert.Equal(0, Record.GetMapPrestigeLevel(Quarry));
