@@ -120,7 +120,7 @@ public class SunkenFairTests : GameStart
             Play($"state Release\nwait 1\nown FairTicket 0\nown CloverCoin {coins}\npush GoHome\npush FairConversionPanel/{button}\ntimeout 40\nstate Base\nwait 4");
             Assert.Equal((tickets, left), (Tickets, Coins));
             Assert.Equal(tickets > 0, GlobalDataSets.GetDataSet<DS_Spin>().Actor!.GetDataSet<DS_SpinPanel>().SpinButtons[0].IsInteractable);
-            Play("push Dig");
+            Play("until Dig\nwait 0.6\ntap D");
         }
 
         // What a blast has paid is not doubled.
