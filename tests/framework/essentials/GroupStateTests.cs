@@ -91,6 +91,16 @@ public class ProgressTargetTests : GameTest
         Assert.Equal(to, rect.AnchorMax.X, 1e-5f);
     }
 
+    [Fact]
+    public void A_slider_only_follows_while_it_is_visible()
+    {
+        var target = Make<SliderProgressorTarget>(""" "Slider", "SliderProgressorTarget" """);
+        target.SetValue(0.25f);
+        target.sceneObject.SetActive(false);
+        target.SetValue(0.75f);
+        Assert.Equal(0.25f, target.slider!.Value);
+    }
+
     [Theory]
     [InlineData("\"multiplier\": 100, \"prefix\": \"x\", \"suffix\": \"%\"", 0.125f, "x12%")]
     [InlineData("\"useNumberFormatter\": true", 1234567, "1.23M")]

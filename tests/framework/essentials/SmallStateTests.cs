@@ -103,6 +103,21 @@ public class SmallStateTests : Workshop
     }
 
     [Fact]
+    public void A_panel_fades_and_a_purse_is_filled_on_entry()
+    {
+        var boss = Boss("""
+            "GOMultiState", { "type": "OnEnterSetItemCountState", "mainCurrencyKey": "Coin", "initialMainCurrencyAmount": 7 },
+            { "type": "OnEnterSetValuesCanvasGroupList", "canvasGroups": ["Panel"], "alpha": { "CanChange": true, "Value": 0.5 } }
+            """, """, { "name": "Panel", "components": ["RectTransform", "CanvasGroup"] }""", "",
+            ContentFile.FromText("words.json", """{ "list": "GenericKey", "assets": ["Name"] }"""),
+            ContentFile.FromText("Coin.json", """{ "type": "ItemKeyProvider", "keywords": [{ "Key": "Name", "StringValue": "Coin" }] }"""));
+        var purse = new InventoryData();
+        GlobalDataSets.SetDataSet(purse);
+        boss.BeginIfNot();
+        Assert.Equal((7, 0.5f), (purse.GetItemCount("Name=Coin"), boss.GetComponentInChildren<CanvasGroup>()!.Alpha));
+    }
+
+    [Fact]
     public void States_run_by_how_full_an_attribute_is()
     {
         var boss = Boss(

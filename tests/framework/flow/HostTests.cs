@@ -91,8 +91,9 @@ public class HostTests : GameTest
             { "blueprint": {
                 "components": [
                   { "type": "ApplicationOperationsHandler", "firstTimeRun": ["First"], "applicationPrepare": ["Each"] },
-                  { "type": "AppFlowActorBeginner", "actor": "Keeper" }, { "type": "AppFlowActorBeginner", "canBeNull": true }],
-                "children": [{ "name": "First", "components": ["Chime"] }, { "name": "Each", "components": ["Chime"] },
+                  { "type": "AppFlowActorBeginner", "actor": "Keeper" }, { "type": "AppFlowActorBeginner", "canBeNull": true },
+                  { "type": "StateSAB", "monoState": "Always" }],
+                "children": [{ "name": "First", "components": ["Chime"] }, { "name": "Each", "components": ["Chime"] }, { "name": "Always", "components": ["Chime"] },
                   { "name": "Keeper", "components": [{ "type": "CoreActor", "running": "." }, "Chime"] }] } }
             """)], typeof(Actor).Assembly, typeof(HostTests).Assembly);
         Add<AmbrelApplicationBehaviourController>();
@@ -102,7 +103,7 @@ public class HostTests : GameTest
         Assert.Equal("+First -First", Traced());
         application.IsApplicationPrepared = true;
         EventRegistry.Raise("ApplicationPrepared");
-        Assert.Equal("+Each -Each +Keeper", Traced());
+        Assert.Equal("+Each -Each +Keeper +Always", Traced());
         Objects.DestroyNow(features);
         Assert.Equal("-Keeper", Traced());
     }
@@ -190,13 +191,14 @@ public class HostTests : GameTest
     public void An_actor_runs_with_the_level(string events, bool isRunning)
     {
         Content.Load([ContentFile.FromText("Runner.json", """
-            { "blueprint": { "components": [{ "type": "CoreActor", "running": "EmptyState" }, "EmptyState", { "type": "GameModeActorBeginner", "actor": "." }] } }
+            { "blueprint": { "components": [{ "type": "CoreActor", "running": "EmptyState" }, "EmptyState", { "type": "GameModeActorBeginner", "actor": "." },
+                { "type": "RunningGameModeStateSGMB", "monoState": "Tune" }], "children": [{ "name": "Tune", "components": ["EmptyState"] }] } }
             """)], typeof(Actor).Assembly);
         Add<AmbrelGameModeBehaviourController>();
         var runner = Objects.Clone(Assets.Find<SceneObject>("Runner")!).GetComponent<CoreActor>()!;
         game.Frames();
         foreach (var moment in events.Split(' ')) EventRegistry.Raise(moment);
-        Assert.Equal(isRunning, runner.IsRunning);
+        Assert.Equal((isRunning, isRunning), (runner.IsRunning, runner.transform.Find("Tune")!.GetComponent<EmptyState>()!.IsRunning));
     }
 
     class Lamp : GameModeMonoService<Lamp>

@@ -32,6 +32,10 @@ public class LevelCountTests : GameTest
                 { "blueprint": { "extends": "Counter", "set": { "Run/Main_DefaultLevelIncrementState.levelChangeDelegate": { "key": "Delegated", "address": "Global" } },
                     "components": [{ "type": "RandomIfOutOfLevelsLevelIncrementSAB", "levelListConfig": "LevelList", "overrideLevelIncrementEvent": { "key": "Delegated", "address": "Global" } }] } }
                 """),
+             ContentFile.FromText("Always.json", """
+                { "blueprint": { "extends": "Counter", "set": { "Run/Main_DefaultLevelIncrementState.levelChangeDelegate": { "key": "Delegated", "address": "Global" } },
+                    "components": [{ "type": "DefaultLevelIncrementSAB", "levelListConfig": "LevelList", "overrideLevelIncrementEvent": { "key": "Delegated", "address": "Global" } }] } }
+                """),
              ContentFile.FromText("Flow.json", """
                 { "blueprint": { "components": [{ "type": "CoreActor", "running": "./LevelMachine" }], "children": [{ "blueprint": "LevelMachine" }] } }
                 """)], typeof(Actor).Assembly, typeof(LevelCountTests).Assembly);
@@ -63,6 +67,7 @@ public class LevelCountTests : GameTest
     [InlineData("Delegating", 2, "Win", "ContinueToNextLevel", 3, 3, true)]
     [InlineData("Delegating", 4, "Win", "ContinueToNextLevel", 5, null, true)] // any of the five
     [InlineData("Delegating", 4, "Lose", "ContinueToNextLevel", 4, 4, true)]
+    [InlineData("Always", 4, "Lose", "ContinueToNextLevel", 5, 0, true)]
     public void The_next_level_comes_after_a_win(string blueprint, int index, string outcome, string choice, int expected, int? scene,
         bool isTold)
     {

@@ -35,6 +35,26 @@ public class StartUpPartsTests : GameTest
             new[] { "First", "Early", "Slow", "Main", "Last" }.Where(name => GlobalBlueprints.Contains(Assets.Find<SceneObject>(name)!)));
     }
 
+    [Fact]
+    public void The_start_up_creates_objects_and_raises_events()
+    {
+        var woken = 0;
+        EventRegistry.Register("Woken", _ => woken++);
+        Load(("InitializeReferences.json", """
+            { "type": "NorvaneInitializeReferences", "SaveServiceReferences": [], "InitializeProcesses": ["Bells", "Loadables", "Call"] }
+            """),
+            ("Bells.json", """{ "type": "InitProc_InstantiateBlueprints", "blueprintsToInstantiate": ["Bell", "Bell"] }"""),
+            ("Loadables.json", """{ "type": "InitProc_InitializeLoadables" }"""),
+            ("Call.json", """{ "type": "RaiseEventProcess", "event": { "key": "Woken", "address": "Global" } }"""),
+            ("keys.json", """{ "list": "EventKey", "assets": ["Woken"] }"""), ("Bell.json", """{ "blueprint": { "components": ["TarvosText"] } }"""),
+            ("Blueprint/Main/P_Main.json", """{ "blueprint": {} }"""),
+            ("Start.json", """{ "scene": [{ "name": "Start", "components": ["PreloadSceneProcess"] }] }"""), ("Level.json", """{ "scene": [] }"""));
+        Scenes.Load("Start");
+        Assert.True(game.Until(() => RuntimeInitializer.IsFinished, 1));
+        Scenes.LoadNow("Level");
+        Assert.Equal(("Level", 2, 1), (Scenes.Active.Name, Objects.FindAll<TarvosText>().Count(), woken));
+    }
+
     [Theory]
     [InlineData(-1, "A")]
     [InlineData(1, "B")]

@@ -35,6 +35,24 @@ public class ButtonTests : Yard
         Assert.False(isOn.Value);
     }
 
+    [Fact]
+    public void A_state_raises_its_event_and_vibrates_whenever_the_button_is_clicked()
+    {
+        var (clicks, vibrator) = (0, new NotingVibrator());
+        Vibration.Device = vibrator;
+        var unit = Unit("""
+            { "type": "EnButtonEventState", "event": { "key": "Clicked", "address": "Context" } }, "EnButtonVibrateState", "BlastrixButtonVibrateState"
+            """, """{ "type": "MNF_ButtonVariable", "value": "Bell" },""", """{ "name": "Bell", "components": ["Button"] }""",
+            ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Clicked"] }"""));
+        EventRegistry.Register(unit, "Clicked", _ => clicks++);
+        Assert.Equal("", vibrator.Playing);
+        Find(unit, "Bell").Click();
+        Assert.NotEqual("", vibrator.Playing);
+        unit.StopIfNot();
+        Find(unit, "Bell").Click();
+        Assert.Equal(1, clicks);
+    }
+
     [Theory]
     [InlineData(0, "click", false)]
     [InlineData(0.5f, "click 0.4", true)]
