@@ -148,6 +148,23 @@ public class ContactChainTests : GameTest
     }
 
     [Fact]
+    public void In_space_areas_states_and_plain_listeners_report_what_bumps_into_them()
+    {
+        var (gate, guest) = Meet(""" "SphereCollider3D", "CollisionArea", "CollisionEventSender", "CollisionEnterCollector" """, inSpace: true,
+            children: """
+            , { "name": "Send", "components": [{ "type": "State_SendEventOnCollision", "collisionCollector": "..",
+                "sendNoInputEvent": true, "noInputEventField": { "key": "Felt", "address": "Context" } }] }
+            """);
+        guest.transform.Find("Foot")!.sceneObject.AddComponent<ColliderOwnerPointer>();
+        gate.GetComponent<CollisionArea>()!.onCollisionEnterEvent += (_, who) => heard.Add("area " + (who == guest));
+        gate.GetComponent<CollisionEventSender>()!.onCollisionEnter += _ => heard.Add("listener");
+        EventRegistry.Register(gate, "Felt", _ => heard.Add("state"));
+        gate.GetComponentInChildren<State_SendEventOnCollision>()!.CheckoutEnter(gate);
+        Move(guest, 0.1f);
+        Assert.Equal("area True, listener, state", Heard());
+    }
+
+    [Fact]
     public void Collections_and_states_listen_to_a_filter_or_to_all()
     {
         var (gate, guest) = Meet("""

@@ -114,6 +114,13 @@ public class UnitExtrasTests : SavedDig
         Assert.Equal(36, Body.GetComponents<HingeJoint>().Count());
         Assert.True(Body.AngularVelocity > 0);
         Assert.InRange(Body.Position.Y, -32, -28);
+
+        var link = Body.sceneObject.AddComponent<JointEventProvider>();
+        link.AttachedJoint = Body.GetComponents<HingeJoint>().First();
+        link.BreakJoint();
+        Assert.False(link.IsJointed);
+        link.JointTo(new SceneObject("Hook").AddComponent<Body>());
+        Assert.Equal("Hook", link.ConnectedBody!.name);
     }
 
     [Theory]
