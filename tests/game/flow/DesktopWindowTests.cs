@@ -47,7 +47,7 @@ public class DesktopWindowTests : SavedDig
 
         Meet("Dig");
         Assert.Equal(BlastrixGameState.Base, BrixGameStateProvider.GameState);
-        Tap("Enter");
+        Tap("Space");
         Assert.True(game.Until(() => BrixGameStateProvider.IsPlayerReleased));
     }
 

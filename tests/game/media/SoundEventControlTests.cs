@@ -18,7 +18,7 @@ public sealed class SoundEventControlTests : IDisposable
                 { "name": "Shop", "components": ["Button", { "type": "BrixSoundEventCombinedButton", "buttonName": "Shop", "audioClips": [{ "AudioClip": "TabTurn", "Volume": 0.5 }] }] },
                 { "name": "Music", "components": ["Toggle", { "type": "BrixSoundEventCombinedToggle", "buttonName": "Music" }] } ] } }
             """));
-        EventRegistry<UIButtonClickEvent>.Register("SoundButtonClicked", (_, click) => _heard.Add(click.ButtonName));
+        EventRegistry<UIButtonClickEvent>.Register("ButtonClicked", (_, click) => _heard.Add(click.ButtonName));
         EventRegistry<PlaySoundArgs>.Register("PlaySound", (_, sound) => _heard.Add($"{sound.AudioClip!.name} {sound.Volume}"));
         var controls = Objects.Clone(Assets.Find<SceneObject>("Controls")!);
         foreach (var control in controls.GetComponentsInChildren<SoundEventControl>()) control.OnApplicationPrepare(false);

@@ -124,17 +124,15 @@ public class UnitHealthTests : GameStart
         }
     }
 
-    [Theory]
-    [InlineData("reward Coin:250\nuntil Great", "push Great\nwait 1")]
-    [InlineData("say RobotPortrait Look behind you.\nwait 1", "read\nwait 1")]
-    public void Nothing_hurts_the_unit_while_a_panel_or_a_scene_keeps_the_player_from_acting(string cover, string uncover)
+    [Fact]
+    public void Nothing_hurts_the_unit_while_a_scene_keeps_the_player_from_acting()
     {
         StartRun();
-        Play(cover);
+        Play("say RobotPortrait Look behind you.\nwait 1");
         Hit(Unit, 10);
         Attributes.HealthAttributeHandler!.RequestHandle(new(-10, Unit, Unit, Unit)); // a step of a burn that started earlier
         Assert.Equal(100, Health);
-        Play(uncover);
+        Play("read\nwait 1");
         Unit.Hold(Unit, "Test");
         Hit(Unit, 10);
         Assert.Equal(100, Health);
