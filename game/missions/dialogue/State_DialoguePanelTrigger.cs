@@ -44,8 +44,9 @@ public class State_DialoguePanelTrigger : MonoStateComponent
     {
         if (_isReplacing) return;
         Close();
-        // The caller also closes its dialogue when it is destroyed with the level. Then the HUD cannot be opened any more.
-        if (BrixGameStateProvider.IsPlayerReleased && GameModeStatusProvider.IsGameModeInjected)
+        // The caller also closes its dialogue when it is destroyed with the level or the game. Then the HUD cannot be opened any more.
+        if (!App.IsQuitting && BrixGameStateProvider.IsPlayerReleased
+            && GlobalDataSets.TryGetDataSet<GameModeDataSet>() is { IsInjected: true })
             ToggleableRequestProvider.OpenToggleable(_gameplayPanelKey);
     }
 
