@@ -27,12 +27,7 @@ public class F_FactoryManagerRunningState : MonoStateComponent
     {
         base.OnExit();
         foreach (var route in Factory.FactoryRoutes) route.OnAccumulatedMaterialAmountChanged -= ShowMaterial;
-        // What is on its way starts again on the next visit.
-        foreach (var product in _products.Where(product => product.IsAlive() && product.IsRunning && product.UserActor == Actor))
-        {
-            Factory.TotalRawAmount += product.GetDataSet<F_FactoryProductDataSet>().RawAmount;
-            product.StopIfNot();
-        }
+        foreach (var product in _products.Where(product => product.IsAlive() && product.UserActor == Actor)) product.StopIfNot();
         _products.Clear();
     }
 
@@ -138,7 +133,6 @@ public class F_FactoryProductRunningState : MonoStateComponent
             return;
         }
         route.AccumulatedMaterialAmount = 0;
-        Product.RawAmount *= route.NeededMaterialAmount;
         Product.Route = route;
         StartRoutine(Ride());
     }

@@ -29,12 +29,13 @@ public class FactoryTests : PlaceVisit
     }
 
     [Fact]
-    public void Unfinished_products_return_to_the_stock_when_the_player_leaves_and_a_full_stack_is_taken_away()
+    public void The_factory_stands_still_while_the_player_is_away_and_a_full_stack_is_taken_away()
     {
-        Visit(Enter + "wait 10"); // three batches are one by now
-        var factory = Factory;
-        Play("put 0 -300 0\nwait 2");
-        Assert.Equal(100, factory.TotalRawAmount + factory.FactoryRoutes[1].AccumulatedMaterialAmount);
+        Visit(Enter + "wait 10");
+        var (factory, stock) = (Factory, Factory.TotalRawAmount);
+        Play("put 0 -300 0\nwait 10");
+        Assert.InRange(factory.TotalRawAmount, stock - 1, stock);
+        Assert.DoesNotContain(Objects.FindAll<F_FactoryProductRunningState>(), product => product.IsRunning);
 
         Play("put -18 -476.6 0\nwait 1");
         while (factory.GoldAmount < 59) factory.AddGold();
