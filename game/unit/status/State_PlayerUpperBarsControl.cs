@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The row above the player's unit. It shows the requested bar or text with the highest priority, and the others after it. Some depths,
-/// panels and dialogues hide the whole row.
+/// The row above the player's unit. It shows the requested bar or text with the highest priority. The others follow, from the lowest
+/// priority. Some depths, panels and dialogues hide the whole row.
 /// </summary>
 public class State_PlayerUpperBarsControl : MonoStateComponent
 {
@@ -60,7 +60,7 @@ public class State_PlayerUpperBarsControl : MonoStateComponent
         data.UpdatedTime = Clock.Now;
         if (data.Priority < (ActiveProgressBarDataset?.Priority ?? 0))
         {
-            ActivationQueue.AddToOrderedList(bar, other => DataOf(other).Priority);
+            ActivationQueue.AddToOrderedList(bar, static other => -DataOf(other).Priority);
             return;
         }
         StopRoutine(_progressBarRoutine);

@@ -28,12 +28,12 @@ public class UnitStatusTests : Yard
     [Theory]
     // Plus requests a bar, minus hides it, and a dot waits for a second. The second text is what is shown after each step.
     [InlineData("+1 -1", "1|")]
-    [InlineData("+3 +1 +2 +2 -3 -2 -1", "3|3|3|3|2|1|")]          // the waiting bar with the highest priority comes next
+    [InlineData("+3 +2 +1 +2 -3 -1 -2", "3|3|3|3|1|2|")]          // the waiting bar with the lowest priority comes next
     [InlineData("+3 +1 -1 -3", "3|3|3|")]
     [InlineData("+1 +5 . . +3 -3", "1|5 for 2|5 for 2||3|")]      // a bar that was replaced must be requested again
     [InlineData("+5 . +5 . .", "5 for 2|5 for 2|5 for 2|5 for 2|")]
-    [InlineData("+6 +2 +5 . . . -2", "6 for 1|6 for 1|6 for 1|5 for 2|2|2|")]
-    public void The_most_important_bar_is_shown(string steps, string shown)
+    [InlineData("+6 +5 +2 . -2 .", "6 for 1|6 for 1|6 for 1|2|5 for 2|")]
+    public void The_most_important_bar_is_shown_and_then_the_others_from_the_least_important(string steps, string shown)
     {
         foreach (var (step, expected) in steps.Split(' ').Zip(shown.Split('|')))
         {
