@@ -7,18 +7,18 @@ public class HangingBone : Component
     /// <summary>In degrees: per unit per second, and the range.</summary>
     const float Lift = 17, Flutter = 2.5f, Lowest = 8, Highest = 65;
 
-    Vector3 _lastPlace;
+    Vector3Delta _place;
     float _angle, _speed, _time;
 
-    protected override void WhenStarted() => _lastPlace = transform.Position;
+    protected override void WhenStarted() => _place.Reset(transform.Position);
 
     protected override void WhenLateTicked()
     {
         var seconds = Math.Min(Clock.Delta, 0.05f);
         if (seconds <= 0) return;
-        var (here, facing) = (transform.Position, transform.Parent!.Forward.WithY(0));
-        var pace = Vector3.Dot(here - _lastPlace, facing) / seconds;
-        _lastPlace = here;
+        _place.SetCurrent(transform.Position);
+        var pace = Vector3.Dot(_place.Difference, transform.Parent!.Forward.WithY(0)) / seconds;
+        _place.UpdatePast();
         _time += seconds;
         var goal = Math.Clamp(pace * (Lift + Flutter * MathF.Sin(_time * 11)), Lowest, Highest);
         _speed += ((goal - _angle) * Stiffness - _speed * Damping) * seconds;
