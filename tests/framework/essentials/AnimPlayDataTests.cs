@@ -98,6 +98,18 @@ public class AnimPlayDataTests : GameTest
         Assert.Equal("", Told());
     }
 
+    [Fact]
+    public void Play_data_can_be_prepared_before_its_first_use()
+    {
+        var setup = Load(""" "transition": { "type": "ClipTransition", "clip": "Shot" } """);
+        Content.Load([ContentFile.FromText("Stage.json", """
+            { "blueprint": { "components": [{ "type": "AnimPlayerPlayDataPoolDictionaryInitializer", "initializeArgs": [{ "key": "Setup", "initialCount": 2 }] }] } }
+            """)], typeof(Actor).Assembly);
+        Objects.Clone(Assets.Find<SceneObject>("Stage")!);
+        setup.PlayDataUsesCustomRootMotion = true; // only what is created from now on has it
+        Assert.Equal([false, false, true], Enumerable.Range(0, 3).Select(_ => setup.GetPooledInstance().UseCustomRootMotion));
+    }
+
     [Theory]
     [InlineData(0.3f, 0.3f)]
     [InlineData(1.5f, 1)]

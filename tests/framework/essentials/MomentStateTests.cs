@@ -123,12 +123,13 @@ public class MomentStateTests : AnimationStage
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]     // continues until the state is exited
-    public void Particles_begin_with_a_window_and_run_out(bool loops)
+    [InlineData("\"MomentActionParticleEffectState\", \"momentID\": \"Bang\"", false)]
+    [InlineData("\"MomentWindowParticleEffectState\", \"windowIDs\": [\"Smoke\"]", false)]
+    [InlineData("\"MomentWindowParticleEffectState\", \"windowIDs\": [\"Smoke\"]", true)]     // continues until the state is exited
+    public void Particles_begin_in_time_and_run_out(string state, bool loops)
     {
         var flag = loops ? "true" : "false";
-        Start(play + """{ "type": "MomentWindowParticleEffectState", "windowIDs": ["Smoke"], "particleSystem": ".." }""",
+        Start(play + $$"""{ "type": {{state}}, "particleSystem": ".." }""",
             components: data + $$""", { "type": "ParticleSystem", "playsWhenEnabled": false, "duration": 0.1, "loops": {{flag}}, "rate": 60, "lifetime": 0.2 }""");
         var smoke = actor.GetComponent<ParticleSystem>()!;
         actor.BeginIfNot();

@@ -81,20 +81,28 @@ public class SceneComponentTests : GameTest
     }
 
     [Fact]
-    public void An_animation_begins_with_its_scene_for_a_part_of_the_body()
+    public void An_animation_begins_with_its_scene_for_a_part_of_the_body_and_raises_its_events()
     {
         Content.Load(
-            [ContentFile.FromText("Wave.json", """{ "type": "AnimationClip", "mode": "Loop", "tracks": { "Arm.position": [[0, [0, 1]], [1, [0, 1]]], "Leg.position": [[0, [0, 1]], [1, [0, 1]]] } }"""),
+            [ContentFile.FromText("Wave.json", """
+                { "type": "AnimationClip", "mode": "Loop", "tracks": { "Arm.position": [[0, [0, 1]], [1, [0, 1]]], "Leg.position": [[0, [0, 1]], [1, [0, 1]]] },
+                  "events": [{ "time": 0.25, "call": "SendTarvosEvent" }] }
+                """),
+             ContentFile.FromText("keys.json", """{ "list": "EventKey", "assets": ["Waved"] }"""),
              ContentFile.FromText("Arms.json", """{ "type": "BodyMask", "parts": ["Arm"] }"""),
              ContentFile.FromText("Waving.json",
                  """{ "type": "AnimPlayerPlayDataSetup", "transition": { "type": "ClipTransition", "clip": "Wave", "fade": 0 } }"""),
              ContentFile.FromText("Figure.json", """
                 { "blueprint": {
-                    "components": ["AnimationPlayer", { "type": "PlayAnimationAtStart", "animPlayer": ".", "layer": 1, "avatarMask": "Arms", "setup": "Waving" }],
+                    "components": ["CoreActor", "AnimationPlayer", { "type": "MonoTarvosEventSender", "eventToSend": { "key": "Waved", "address": "Context" } },
+                      { "type": "PlayAnimationAtStart", "animPlayer": ".", "layer": 1, "avatarMask": "Arms", "setup": "Waving" }],
                     "children": [{ "name": "Arm" }, { "name": "Leg" }] } }
                 """)], typeof(Actor).Assembly);
-        var figure = Objects.Clone(Assets.Find<SceneObject>("Figure")!).transform;
+        var (figure, waves) = (Objects.Clone(Assets.Find<SceneObject>("Figure")!).transform, 0);
+        var actor = figure.GetComponent<CoreActor>()!;
+        actor.InitializeIfNot();
+        EventRegistry.Register(actor, "Waved", _ => waves++);
         game.Seconds(0.5f);
-        Assert.Equal((1, 0), (figure.GetChild(0).LocalPosition.Y, figure.GetChild(1).LocalPosition.Y));
+        Assert.Equal((1, 0, 1), (figure.GetChild(0).LocalPosition.Y, figure.GetChild(1).LocalPosition.Y, waves));
     }
 }

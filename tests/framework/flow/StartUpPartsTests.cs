@@ -35,10 +35,17 @@ public class StartUpPartsTests : GameTest
             new[] { "First", "Early", "Slow", "Main", "Last" }.Where(name => GlobalBlueprints.Contains(Assets.Find<SceneObject>(name)!)));
     }
 
-    [Fact]
-    public void The_start_up_creates_objects_and_raises_events()
+    class Knock : IIteratedProcess
     {
-        var woken = 0;
+        public int Times;
+        public void OnIteratedProcess() => EventRegistry<int>.Raise("Knocked", Times);
+    }
+
+    [Fact]
+    public void The_start_up_creates_objects_raises_events_and_runs_lists_of_steps()
+    {
+        var (woken, knocks) = (0, new List<int>());
+        EventRegistry<int>.Register("Knocked", (_, times) => knocks.Add(times));
         EventRegistry.Register("Woken", _ => woken++);
         Load(("InitializeReferences.json", """
             { "type": "NorvaneInitializeReferences", "SaveServiceReferences": [], "InitializeProcesses": ["Bells", "Loadables", "Call"] }
@@ -46,6 +53,8 @@ public class StartUpPartsTests : GameTest
             ("Bells.json", """{ "type": "InitProc_InstantiateBlueprints", "blueprintsToInstantiate": ["Bell", "Bell"] }"""),
             ("Loadables.json", """{ "type": "InitProc_InitializeLoadables" }"""),
             ("Call.json", """{ "type": "RaiseEventProcess", "event": { "key": "Woken", "address": "Global" } }"""),
+            ("Steps.json", """{ "type": "ProcessIterator", "iteratedProcesses": [{ "type": "Knock", "Times": 1 }, "More", { "type": "Knock", "Times": 3 }] }"""),
+            ("More.json", """{ "type": "ProcessIterator", "iteratedProcesses": [{ "type": "Knock", "Times": 2 }] }"""),
             ("keys.json", """{ "list": "EventKey", "assets": ["Woken"] }"""), ("Bell.json", """{ "blueprint": { "components": ["TarvosText"] } }"""),
             ("Blueprint/Main/P_Main.json", """{ "blueprint": {} }"""),
             ("Start.json", """{ "scene": [{ "name": "Start", "components": ["PreloadSceneProcess"] }] }"""), ("Level.json", """{ "scene": [] }"""));
@@ -53,6 +62,9 @@ public class StartUpPartsTests : GameTest
         Assert.True(game.Until(() => RuntimeInitializer.IsFinished, 1));
         Scenes.LoadNow("Level");
         Assert.Equal(("Level", 2, 1), (Scenes.Active.Name, Objects.FindAll<TarvosText>().Count(), woken));
+
+        Assets.Find<ProcessIterator>("Steps")!.ProcessAll();
+        Assert.Equal([1, 2, 3], knocks);
     }
 
     [Theory]

@@ -123,4 +123,15 @@ public sealed class ItemIconTests : GameTest
         new IconRequester_Sprite(wish, count, sprite => shown = sprite).Request(new DS_ItemIconGetter { IconGetter = icon });
         Assert.Same(pictures[expected], shown);
     }
+
+    [Fact]
+    public void Each_request_gets_a_random_picture()
+    {
+        Sprite[] pictures = [new(Texture.White), new(Texture.White), new(Texture.White)];
+        var (icon, shown) = (new IconGetter_RandomFromSpriteList(), new HashSet<Sprite?>());
+        FieldTable.Find(icon.GetType(), "sprites")!.Set(icon, pictures.ToList());
+        for (var i = 0; i < 100; i++)
+            new IconRequester_Sprite("", 1, sprite => shown.Add(sprite)).Request(new DS_ItemIconGetter { IconGetter = icon });
+        Assert.Equal(pictures.ToHashSet(), shown!);
+    }
 }

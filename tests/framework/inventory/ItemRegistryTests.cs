@@ -101,7 +101,7 @@ public sealed class ItemRegistryTests : GameTest
         var keeper = InventoryRepresentationKeeper.GlobalSingle;
         var price = Item("Drill").GetDataSet<Price>();
         Assert.Empty(price.Told);
-        keeper.InitializeContexts();
+        new SceneObject("Start").AddComponent<InitializeRepresentationKeeperItemKeys>();
         keeper.InitializeContexts();
         Assert.Equal(2, price.Told.Count);
 

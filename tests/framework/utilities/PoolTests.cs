@@ -19,8 +19,11 @@ public class PoolTests : GameTest
     public PoolTests()
     {
         trace.Clear();
-        Content.Load([ContentFile.FromText("Sparks.json", """{ "blueprint": { "components": ["GOPoolMember", "Witness"] } }""")],
-            typeof(Actor).Assembly, typeof(PoolTests).Assembly);
+        Content.Load([ContentFile.FromText("Sparks.json", """{ "blueprint": { "components": ["GOPoolMember", "Witness"] } }"""),
+            ContentFile.FromText("Level.json", """
+                { "blueprint": { "components": [{ "type": "SceneObjectPoolOverrider", "poolSetupList": [{ "parent": "Home", "blueprint": "Sparks", "initialCount": 3 }] }],
+                    "children": [{ "name": "Home" }] } }
+                """)], typeof(Actor).Assembly, typeof(PoolTests).Assembly);
         sparks = Assets.Find<SceneObject>("Sparks")!;
         pools = new SceneObject("Pools").AddComponent<PMDefaultHandledSceneObjectPool>();
     }
@@ -84,13 +87,16 @@ public class PoolTests : GameTest
     [Fact]
     public void A_level_keeps_the_pools_it_wants_and_its_surplus_goes()
     {
-        var home = new SceneObject("Home").transform;
         var old = pools.Retrieve(sparks)!;
         pools.OverridePools([]);
         game.Frames();
         Assert.False(old.IsAlive() || pools.ContainsPool(sparks));
 
-        pools.OverridePools([new() { Parent = home, Blueprint = sparks, InitialCount = 3 }]);
+        GlobalDataSets.SetDataSet<IGOPool>(pools);
+        GlobalDataSets.SetDataSet(new GameModeDataSet { IsGreet = true });
+        new SceneObject("Scene").AddComponent<AmbrelGameModeBehaviourController>();
+        var home = Objects.Clone(Assets.Find<SceneObject>("Level")!).transform.Find("Home")!;
+        game.Frames();
         Assert.Equal(3, home.ChildCount);
         var pool = pools.GetOrAddPool(sparks)!;
         pools.DeleteInactive(1);

@@ -88,6 +88,24 @@ public class FeedbackTests : GameTest
         Assert.Equal(["Tick", "Tick", "Click", "DoubleClick"], vibrator.Told);
     }
 
+    [Fact]
+    public void A_thing_can_shake_the_camera_as_it_appears_and_be_felt_in_the_hand()
+    {
+        var thing = new SceneObject("Thing");
+        thing.SetActive(false);
+        thing.AddComponent<ImpulseSource>();
+        thing.AddComponent<ImpulseSourceActivateOnEnable>();
+        game.Frames(2);
+        Assert.Equal(Vector3.Zero, camera.Position);
+        thing.SetActive(true);
+        game.Frames(2);
+        Assert.NotEqual(Vector3.Zero, camera.Position);
+
+        thing.AddComponent<VibrateState>().CheckoutEnter(unit);
+        thing.AddComponent<State_VibrateOnEnter>().CheckoutEnter(unit);
+        Assert.Equal(["Click", "30 ms"], vibrator.Told);
+    }
+
     // If an explosion keeps less than 0.675 of its radius, the bomb is too weak for the depth.
     [Fact]
     public void A_bomb_too_weak_for_the_depth_is_denied_now_and_then()

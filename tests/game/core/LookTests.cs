@@ -48,7 +48,7 @@ public class LookTests : Yard
     [Fact]
     public void Particles_sprites_and_animators_follow_what_they_belong_to()
     {
-        var thing = Load("\"Animator\", \"Toggle\", \"ToggleAnimator\"", """
+        var thing = Load("\"Animator\", \"Toggle\", \"ToggleAnimator\", \"ModifyChildSpriteRendererOrders\"", """
             { "name": "Haze", "components": [{ "type": "ParticleSystem", "playsWhenEnabled": false }, { "type": "DistortionStrengthByScale", "targetScale": 0.5, "power": 2 }] },
             { "name": "Sign", "components": ["SpriteRenderer", { "type": "SetSpriteSize", "spriteRenderer": "." }] }
             """);
@@ -60,6 +60,11 @@ public class LookTests : Yard
         Assert.Equal(new(3, 3, 0), sign.Bounds.Size);
         size.SetSpriteWorldSize(6, isWorldSize: true);
         Assert.Equal(new(6, 3, 0), sign.Bounds.Size);
+
+        var orders = thing.GetComponent<ModifyChildSpriteRendererOrders>()!;
+        orders.IncreaseAllChildSpriteRendererOrders(-5, includeParticleSystems: false);
+        orders.IncreaseAllChildSpriteRendererOrders(2, includeParticleSystems: true);
+        Assert.Equal((-3, 2), (sign.SortingOrder, thing.GetComponentInChildren<ParticleSystem>()!.SortingOrder));
 
         var (toggle, animator) = (thing.GetComponent<Toggle>()!, thing.GetComponent<Animator>()!);
         toggle.IsOn = true;
@@ -170,7 +175,7 @@ public class LookTests : Yard
     [Fact]
     public void Ropes_and_their_colours_can_be_written_down()
     {
-        Load("\"EmptyState\"", "",
+        Load("""{ "type": "RopeConnectionController", "initializeASAP": true, "Configuration": "Rope" }, "RopePin" """, "",
             ContentFile.FromText("stuff.json", """{ "list": "Material", "assets": ["RedRope", "BlueRope"] }"""),
             ContentFile.FromText("RopeMaterials.json",
                 """{ "type": "BasicColorMaterialDictionaryData", "SerializedData": { "Red": "RedRope", "DarkBlue": "BlueRope" } }"""),
@@ -179,6 +184,7 @@ public class LookTests : Yard
             ContentFile.FromText("Rope.json",
                 """{ "type": "RopeConfiguration", "TearResistance": 50, "visualConfiguration": "RopeLook" }"""));
         var rope = Assets.Find<RopeConfiguration>("Rope")!;
+        Assert.Same(rope, RopeConnectionController.Instance!.Configuration);
         Assert.Equal((50, 5), (rope.TearResistance, rope.DefaultSingleRopeLength));
         Assert.Equal("BlueRope", rope.visualConfiguration!.materialRendererSetup.MaterialDictionary!.Data[BasicColor.DarkBlue].name);
         Assert.Equal(new Color32(0xff, 0xcf, 0x3f), (Color32)Assets.Find<BasicColorDictionaryData>("Tints")!.Data[BasicColor.WarmYellow]);

@@ -54,6 +54,18 @@ public class SmallStateTests : Yard
     }
 
     [Fact]
+    public void An_actor_is_finished_when_all_states_of_a_group_are()
+    {
+        var unit = Unit(children: """
+            { "name": "Tasks", "components": ["GOMultiState", "State_FinishActorOnMultiStateFinish", { "type": "EmptyState", "finishOnEnter": true }] }
+            """);
+        var tasks = unit.GetComponentInChildren<GOMultiState>()!;
+        tasks.Initialize(null);
+        tasks.CheckoutEnter(unit);
+        Assert.False(unit.IsRunning);
+    }
+
+    [Fact]
     public void An_actor_brings_others_along_and_stops_with_a_state()
     {
         var unit = Unit("""
@@ -93,25 +105,26 @@ public class SmallStateTests : Yard
     public void Looks_and_bodies_change_while_a_state_runs()
     {
         var unit = Unit("""
-            { "type": "EnEnableAnimatorOnEnterState", "animator": "/Figure/Animator" },
+            { "type": "EnEnableAnimatorOnEnterState", "animator": "/Figure/Animator" }, { "type": "EnableAnimatorOnEnterState", "animator": "/Dancer/Animator" },
             { "type": "EnEnableCanvas", "canvas": "/Sheet", "activate": true, "deactivateOnExit": true },
             { "type": "EnSetTextFromIntVarState", "textMesh": "/Sheet/Text", "prefix": "Level " },
             { "type": "State_ChangeRb2DState", "enterType": "Kinematic", "exitType": "Static", "returnToInitialOnExit": true }
             """, """{ "type": "BrixIntegerManifest", "value": 3 },""", """
             { "name": "Figure", "components": [{ "type": "Animator", "enabled": false }] },
+            { "name": "Dancer", "components": [{ "type": "Animator", "enabled": false }, { "type": "AnimationPlayer", "enabled": false }] },
             { "name": "Sheet", "components": [{ "type": "Canvas", "enabled": false }],
               "children": [{ "name": "Text", "rect": "Fill", "components": ["Label"] }] }
             """);
         var text = unit.GetComponentInChildren<Label>()!;
-        Assert.Equal((true, true, BodyType.Kinematic, "Level 3"), Seen());
+        Assert.Equal((true, true, true, BodyType.Kinematic, "Level 3"), Seen());
         unit.GetDataSet<IVar<int>>().Value = 4;
         unit.StopIfNot();
         unit.GetDataSet<IVar<int>>().Value = 5;
-        Assert.Equal((false, false, BodyType.Dynamic, "Level 4"), Seen());
+        Assert.Equal((false, false, false, BodyType.Dynamic, "Level 4"), Seen());
 
-        (bool, bool, BodyType, string) Seen() =>
-            (unit.GetComponentInChildren<Animator>()!.enabled, unit.GetComponentInChildren<Canvas>()!.enabled,
-                unit.GetComponent<Body>()!.Type, text.Text);
+        (bool, bool, bool, BodyType, string) Seen() =>
+            (unit.GetComponentInChildren<Animator>()!.enabled, unit.GetComponentInChildren<AnimationPlayer>()!.enabled,
+                unit.GetComponentInChildren<Canvas>()!.enabled, unit.GetComponent<Body>()!.Type, text.Text);
     }
 
     class Ledger : DataSet

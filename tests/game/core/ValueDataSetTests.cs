@@ -23,6 +23,27 @@ public class ValueDataSetTests : Yard
     }
 
     [Fact]
+    public void An_event_can_be_sent_to_the_actor_that_a_value_names()
+    {
+        var heard = new List<string>();
+        var unit = Unit("""
+            { "type": "EventOnAttributeModificationState", "eventField": { "key": "Hurt", "address": "ContextGetter",
+                "contextGetter": { "type": "CG_ActorVariable", "toggleableActor": "Friend" } } }
+            """, """
+            { "type": "MNFList_Actor", "attributeList": [{ "Key": "Friend" }] },
+            { "type": "AttributeHandleManifest", "useSuperClass": true, "superClass": { "current": 9, "max": 9 } }
+            """, others: ContentFile.FromText("keys.json", """{ "list": "DataSetKey", "assets": ["Friend", { "name": "Hurt", "type": "EventKey" }] }"""));
+        foreach (var friend in new[] { Place(1), Place(2) })
+        {
+            friend.name = "Friend" + friend.transform.Position.X;
+            EventRegistry.Register(friend, "Hurt", _ => heard.Add(friend.name));
+            unit.GetDataSet<IVar<Actor>>("Friend").Value = friend;
+            unit.GetDataSet<IAttributeModificationHandler>().RequestHandle(new(-1, unit, unit, unit));
+        }
+        Assert.Equal(["Friend1", "Friend2"], heard);
+    }
+
+    [Fact]
     public void A_units_values_are_saved_as_a_step_of_an_event()
     {
         SaveServiceRegistery.RegisterSaveService(new KeyFileSaveService());

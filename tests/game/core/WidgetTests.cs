@@ -136,6 +136,19 @@ public class WidgetTests : GameTest
             bar.sceneObject.GetComponentsInChildren<ImageProgressorTarget>().Select(cell => cell.GetComponent<Image>()!.FillAmount));
     }
 
+    [Fact]
+    public void A_mark_moves_along_a_curve()
+    {
+        var mark = Place<CurveProgressorTarget>("""
+            { "name": "Way", "components": [{ "type": "Spline", "points": ["From", "To"] }],
+              "children": [{ "name": "From" }, { "name": "To", "position": [8, 4] }] },
+            { "name": "Mark", "components": [{ "type": "CurveProgressorTarget", "spline": "/Way", "offset": 0.25 }] }
+            """);
+        mark.SetValue(0.5f);
+        var way = mark.transform.Parent!.Find("Way")!;
+        Assert.Equal(0, Vector3.Distance(way.TransformPoint(new(6, 3, 0)), mark.transform.Position), 0.01f);
+    }
+
     [Theory]
     [InlineData(2, 0.25f, new[] { 0.25f, 1, 0, 1, 0, 0.25f })]
     [InlineData(2, 1.25f, new[] { 0.25f, 1, 0, 1, 0, 0.25f })]

@@ -121,8 +121,9 @@ public class HunterTests : EnemyArena
         Assert.Empty(errors);
     }
 
-    static ContentFile TreeEnemy(string name, string root, string components = "") => ContentFile.FromText($"test/{name}.json", $$"""
-        { "blueprint": { "extends": "Spider", "set": { "BehaviourTree.root": {{root}} }, "components": [{{components}}] } }
+    static ContentFile TreeEnemy(string name, string root, string components = "", string variables = "") =>
+        ContentFile.FromText($"test/{name}.json", $$"""
+        { "blueprint": { "extends": "Spider", "set": { "BehaviourTree.root": {{root}}, "BehaviourTree.variables": [{{variables}}] }, "components": [{{components}}] } }
         """);
 
     [Fact]
@@ -238,16 +239,19 @@ public class HunterTests : EnemyArena
         Assert.Empty(errors);
     }
 
-    [Fact]
-    public void A_hit_is_answered_by_one_animation()
+    [Theory]
+    [InlineData("BT_IsActorDamaged")]
+    [InlineData("BT_IsOwnerDamaged")]
+    public void A_hit_is_answered_by_one_animation(string condition)
     {
-        Enter(TreeEnemy("Flincher", """
+        Enter(TreeEnemy("Flincher", $$"""
             { "type": "SelectorTask", "tasks": [
                 { "type": "SequenceTask", "rechecks": "AfterEnd", "tasks": [
-                    { "type": "BT_IsActorDamaged" }, { "type": "BT_PlayAnimPlayer", "clipTransition": { "clip": "Flinch" } },
+                    { "type": "{{condition}}" }, { "type": "BT_PlayAnimPlayer", "clipTransition": { "clip": "Flinch" } },
+                    { "type": "NewAction", "m_Bool": { "name": "WasHit" } },
                     { "type": "BT_ActivateSceneObject", "sceneObject": "Muzzle", "active": false, "revertOnEnd": false } ] },
                 { "type": "RepeatTask", "task": { "type": "WaitTask" } } ] }
-            """, "\"AnimationPlayer\""),
+            """, "\"AnimationPlayer\"", """{ "type": "Shared<bool>", "name": "WasHit" }"""),
             ContentFile.FromText("test/Flinch.json", """{ "type": "AnimationClip", "length": 0.5, "tracks": {} }"""));
         var enemy = Spawn("Flincher", 4);
         var muzzle = enemy.transform.Find("Muzzle")!.sceneObject;
@@ -258,6 +262,7 @@ public class HunterTests : EnemyArena
         Assert.True(muzzle.IsActive);
         game.Seconds(0.4f);
         Assert.False(muzzle.IsActive);
+        Assert.True(enemy.GetComponent<BehaviourTree>()!.Variable<bool>("WasHit").Value);
         Assert.Empty(errors);
     }
 }

@@ -8,13 +8,14 @@ public class ShopDisplayTests : AdsGame
     public class TestWare : ItemKeyProviderDataSetContext
     {
         public DSInstaller<StringVar> Title = new();
+        public DSInstaller<DS_LocalizedString> Tale = new();
         public DSInstaller<BuyAbleItemDataset> Buy = new();
         public DSInstaller<SellAbleItemDataset> Sell = new();
         public DSInstaller<UpgradeAbleItemDataset> Upgrade = new();
         public DSInstaller<TimeLockedItemDataset> Wait = new();
         public DSInstaller<DS_CombinedUpgradeItem> Plan = new();
         public DSInstaller<RefVar<ItemKeyProvider>> Opens = new();
-        public override IDataSetInstaller[] GetInstallers() => [Title, Buy, Sell, Upgrade, Wait, Plan, Opens];
+        public override IDataSetInstaller[] GetInstallers() => [Title, Tale, Buy, Sell, Upgrade, Wait, Plan, Opens];
     }
 
     const string Wares = """
@@ -26,7 +27,7 @@ public class ShopDisplayTests : AdsGame
               "upgrade": { "maxUpgradeLevel": 3, "upgradeCosts": [
                   { "requiredItemKey": "Coin", "costArray": [100, 200, 300] }, { "requiredItemKey": "UpgradeGear", "costArray": [0, 1, 0] } ] },
               "wait": { "isPersistent": true, "itemUnlockHour": 26.5, "shortenTimeCostPerHour": 2 } },
-            { "name": "Spade", "keywords": [{ "Key": "ItemType", "StringValue": "Spade" }], "title": { "value": "Spade" },
+            { "name": "Spade", "keywords": [{ "Key": "ItemType", "StringValue": "Spade" }], "title": { "value": "Spade" }, "tale": { "localizedString": "It digs." },
               "buy": { "requiredItemPacks": [[{ "ItemKey": "Coin", "count": 500 }], [{ "ItemKey": "UpgradeGear", "count": 2 }]] },
               "upgrade": { "maxUpgradeLevel": 9, "upgradeCosts": [{ "requiredItemKey": "Coin", "costArray": [5] }] } },
             { "name": "Handle", "keywords": [{ "Key": "ItemType", "StringValue": "Handle" }] } ] }
@@ -248,14 +249,20 @@ public class ShopDisplayTests : AdsGame
     public void Conditions_texts_and_count_events_move_on_to_a_new_item()
     {
         ShowStall("""
-            { "type": "MNF_LabelGUIList", "list": ["Text"] },
+            { "type": "MNF_LabelGUIList", "list": ["Text"] }, { "type": "MNF_TarvosTextList", "list": ["Signs/A", "Signs/B"] },
+            { "type": "MNF_TarvosTextVariable", "value": "Signs/C" }, { "type": "BrixTarvosTextManifest", "TarvosText": "Signs/D" },
+            { "type": "BrixTarvosTextManifest", "Key": "Tale", "TarvosText": "Signs/E" },
             { "type": "StringVarManifest", "value": "ItemType=Spade" }
             """, """
-            "ItemDisplaySetTextState",
+            "ItemDisplaySetTextState", "ItemDisplayStringListState", "ItemDisplayStringState", "SetItemNameState",
+            { "type": "SetItemLocalizedStringEntryState", "tarvosTextDataset": "Tale" },
             { "type": "SM_IsItemKeyEquals", "compareByString": true, "equal": "Yes", "notEqual": "No" },
             { "type": "SM_BuyableItemValidIndex", "consideredCostPackIndex": 1, "validIndexState": "Second", "inValidIndexState": { "isEmptyState": true } },
             { "type": "OnItemCountChangeIActorEventState", "event": { "key": "DisplayUnlocked", "address": "Global" } }
-            """, """{ "name": "Second", "components": ["MonoStateComponent"] },""");
+            """, $$"""
+            { "name": "Second", "components": ["MonoStateComponent"] },
+            { "name": "Signs", "children": [{{string.Join(',', "ABCDE".Select(name => $$"""{ "name": "{{name}}", "components": ["TarvosText"] }"""))}}] },
+            """, ContentFile.FromText("Tale.json", """{ "type": "DataSetKey" }"""));
         var changes = 0;
         EventRegistry<IActor>.Register("DisplayUnlocked", (_, _) => changes++);
         Assert.True(Runs("No") && !Runs("Second"));
@@ -263,6 +270,8 @@ public class ShopDisplayTests : AdsGame
         Bind("Spade");
         Assert.True(Runs("Yes") && Runs("Second"));
         Assert.Equal("Spade", Text("Text"));
+        Assert.Equal(["Spade", "Spade", "Spade", "Spade", "It digs."],
+            display.GetComponentsInChildren<TarvosText>().Select(sign => sign.Text));
         display.GetDataSet<IVar<string>>().Value = "itemtype=spade";
         Assert.True(Runs("No"));
 

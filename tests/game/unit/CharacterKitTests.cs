@@ -36,19 +36,34 @@ public class CharacterKitTests : Yard
         Assert.Equal(".(..)..().", heard);
     }
 
-    [Fact]
-    public void An_event_enables_the_player_for_one_animation()
+    [Theory]
+    [InlineData("TarvosPlayAnimationOnEventState")]
+    [InlineData("TarvosPlayAnimationOnIActorEventState")]
+    public void An_event_enables_the_player_for_one_animation(string state)
     {
-        var unit = Swordsman("""{ "type": "TarvosPlayAnimationOnEventState", "event": "Strike" }""");
+        var unit = Swordsman($$"""{ "type": "{{state}}", "event": "Strike" }""");
         var (player, look) = (unit.GetComponent<AnimationPlayer>()!, unit.transform.Find("Look")!);
         for (var strike = 0; strike < 2; strike++)
         {
             EventRegistry.Raise(unit, "Strike");
+            EventRegistry<IActor>.Raise(unit, "Strike", unit);
             game.Seconds(0.5f);
             Assert.Equal(0.5f, look.LocalPosition.X, 0.1f);
             game.Seconds(0.7f);
             Assert.False(player.enabled);
         }
+    }
+
+    [Fact]
+    public void An_animation_can_follow_a_state()
+    {
+        var unit = Swordsman(""" "TarvosPlayAnimationOnExitState" """);
+        unit.GetComponent<AnimationPlayer>()!.enabled = true;
+        game.Seconds(0.5f);
+        Assert.Equal(0, unit.transform.Find("Look")!.LocalPosition.X);
+        unit.StopIfNot();
+        game.Seconds(0.5f);
+        Assert.Equal(0.5f, unit.transform.Find("Look")!.LocalPosition.X, 0.1f);
     }
 
     [Fact]

@@ -56,10 +56,20 @@ public class UnitToolTests : GameStart
     {
         var tool = Hold("""
             { "type": "State_SyncBlastrixSpeedAttribute", "movement": { "address": "ContextUser" }, "itemKeyData": { "address": "Global", "key": "SpeedItem" } },
-            { "type": "State_ControlMaxRigidbodySpeed", "physicsDataset": { "address": "ContextUser" }, "movementDataset": { "address": "ContextUser" } }
+            { "type": "State_ControlMaxRigidbodySpeed", "physicsDataset": { "address": "ContextUser" }, "movementDataset": { "address": "ContextUser" } },
+            { "type": "State_ToggleAutoExplosionOnEnter", "boolDataset": { "address": "ContextUser", "key": "FireAllowed" }, "activate": false }
             """, """
             { "type": "BrixItemKeyManifest", "value": "C4Planter" }, "MNF_BlastrixUsableItemLauncher", "ACS_BombAttributesProvider"
             """);
+        var shots = 0;
+        Unit.GetDataSet<DS_Blastrix>().onBlastrixUsedUsableItem += _ => shots++;
+        const string throwBomb = "press 1200 1200\nwait 2 frames\nmove 1200 700\nwait 0.2\nrelease\nwait 0.5";
+        Play(throwBomb);
+        Assert.Equal(0, shots);
+        Unit.GetDataSet<IVar<bool>>("FireAllowed").Value = true;
+        Play(throwBomb);
+        Assert.Equal(1, shots);
+
         var movement = Unit.GetDataSet<IBlastrixMovementController>();
         var crawl = (DS_BlastrixMovementModule_Default)movement.ActiveModuleData!;
         movement.Rigidbody!.Velocity = new(30, 40);
