@@ -4,8 +4,9 @@ using Backend;
 namespace Blastrix.Server;
 
 /// <summary>
-/// Receives the bodies of all calls before they are unpacked and handled. A sender can take as long as they like, so all unfinished bodies
-/// share a limited amount of memory. Handling one takes more memory, but never waits for the sender, so few are handled at once.
+/// Receives the bodies of all calls before they are unpacked and handled, and sends the responses. The other side can take as long as they
+/// like, so all unfinished bodies share a limited amount of memory. Handling one takes more memory, but never waits for the sender, so few
+/// are handled at once.
 /// </summary>
 internal sealed class Bodies(int mostBytes = 128 << 20)
 {
@@ -24,10 +25,9 @@ internal sealed class Bodies(int mostBytes = 128 << 20)
 
     public async Task Handle(HttpContext context, RequestDelegate next)
     {
-        // The response to a GET can be a whole file, for which its reader can take as long as they like.
         if (HttpMethods.IsGet(context.Request.Method))
         {
-            await next(context);
+            await Send(context, next);
             return;
         }
         var body = new Body();
@@ -47,6 +47,27 @@ internal sealed class Bodies(int mostBytes = 128 << 20)
         finally
         {
             await body.Content.Reader.CompleteAsync();
+        }
+    }
+
+    /// <summary>The response to a GET can be a whole file. If it is refused, the connection ends.</summary>
+    private async Task Send(HttpContext context, RequestDelegate next)
+    {
+        var body = new Body();
+        lock (_unfinished) _unfinished.Add(body);
+        using var refusal = body.Refusal.Token.Register(context.Abort);
+        context.Response.OnStarting(() =>
+        {
+            Count(body, context.Response.ContentLength ?? 0);
+            return Task.CompletedTask;
+        });
+        try
+        {
+            await next(context);
+        }
+        finally
+        {
+            Forget(body);
         }
     }
 
@@ -77,7 +98,7 @@ internal sealed class Bodies(int mostBytes = 128 << 20)
     }
 
     /// <summary>If the memory is used up, refuses the largest body: packed, honest ones are small.</summary>
-    private void Count(Body body, int length)
+    private void Count(Body body, long length)
     {
         lock (_unfinished)
         {

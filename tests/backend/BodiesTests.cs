@@ -1,5 +1,6 @@
 using System.IO.Pipelines;
 using Blastrix.Server;
+using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 
 namespace Backend.Tests;
@@ -25,5 +26,23 @@ public class BodiesTests
             await bodies.Handle(context, handled => handled.Request.Body.CopyToAsync(received));
             return (int)received.Length;
         }
+    }
+
+    [Fact]
+    public async Task If_slow_readers_fill_the_memory_the_largest_response_is_cut_off()
+    {
+        const int megabyte = 1 << 20;
+        await using var server = WebApplication.Create();
+        server.Urls.Add("http://127.0.0.1:0");
+        server.Use(new Bodies(mostBytes: 30 * megabyte).Handle);
+        server.MapGet("/{megabytes}", (int megabytes) => Results.Bytes(new byte[megabytes * megabyte]));
+        await server.StartAsync();
+        using var readers = new HttpClient { BaseAddress = new(server.Urls.Single()) };
+
+        var large = await readers.GetAsync("/20", HttpCompletionOption.ResponseHeadersRead);
+        var small = await readers.GetAsync("/11", HttpCompletionOption.ResponseHeadersRead);
+        await Assert.ThrowsAnyAsync<Exception>(() => large.Content.ReadAsByteArrayAsync());
+        Assert.Equal(11 * megabyte, (await small.Content.ReadAsByteArrayAsync()).Length);
+        Assert.Equal(20 * megabyte, (await readers.GetByteArrayAsync("/20")).Length);
     }
 }
