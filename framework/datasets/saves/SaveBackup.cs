@@ -71,13 +71,12 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
 
     void OnBackupRequested(EventArgs args) => Backup();
 
-    /// <summary>Does nothing in a session that has lost data, because the old backups may be the only copy.</summary>
     public void Backup()
     {
-        var names = NamesOf(SaveStore.Extension).FindAll(name => Store.Exists(name + SaveStore.Extension));
-        if (!names.TrueForAll(IsFitForBackup) || Store.Losses.Count > 0) return;
-
         GlobalEvents.SaveAllGlobalPersistentData();
+        var names = NamesOf(SaveStore.Extension).FindAll(name => Store.Exists(name + SaveStore.Extension));
+        if (!names.TrueForAll(IsFitForBackup)) return;
+
         var now = Clock.LocalTime;
         foreach (var name in names)
         {
@@ -140,8 +139,6 @@ public class DS_SaveBackup : DataSet<DS_SaveBackup>
         try
         {
             Store.Open(file);
-            // Checkers would read the defaults that replace damaged values, and the store would then save these.
-            if (Store.Losses.Count > 0) return false;
             if (!Store.Exists(backup) || CheckersOf(name).Find(checker => !checker.IsSaveFileHealthy(file, backup)) is not { } doubter)
                 return true;
             Log.Exception(

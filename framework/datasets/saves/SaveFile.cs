@@ -14,7 +14,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
     /// </summary>
     readonly HashSet<string> _missed = [];
     readonly HashSet<string> _unreadable = [];
-    bool _isRead, _mustSetAside;
+    bool _isRead, _mustSetAside, _hasLoss;
     int _version, _writtenVersion;
 
     public string Path => path;
@@ -42,7 +42,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         catch
         {
             _missed.Add(key);
-            reportLoss($"{Name} cannot be opened.");
+            ReportLoss($"{Name} cannot be opened.");
             throw;
         }
         _missed.Remove(key);
@@ -75,7 +75,14 @@ sealed class SaveFile(string path, Action<string> reportLoss)
     public void MarkUnreadable(string key)
     {
         _unreadable.Add(key);
-        if (!IsBackup) reportLoss($"{key} in {Name} cannot be read.");
+        ReportLoss($"{key} in {Name} cannot be read.");
+    }
+
+    void ReportLoss(string loss)
+    {
+        if (IsBackup) return;
+        _hasLoss = true;
+        reportLoss(loss);
     }
 
     /// <summary>Replaces all entries without reading the file.</summary>
@@ -84,8 +91,19 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         _entries = new(others.Select(entry => KeyValuePair.Create(entry.Key, entry)));
         _missed.Clear();
         _unreadable.Clear();
-        _isRead = true;
+        (_isRead, _hasLoss) = (true, false);
         _version++;
+    }
+
+    /// <summary>
+    /// Makes this file the backup of the other one. If that one has lost data in this session, a copy of the previous backup is kept,
+    /// because it may be the only place where the data still is.
+    /// </summary>
+    public void BackUp(SaveFile other)
+    {
+        TakeOver(other.Snapshot());
+        _mustSetAside |= other._hasLoss;
+        other._hasLoss = false;
     }
 
     /// <summary>Marks the file as changed, so that it is written again with the same entries. Does nothing if it was never read.</summary>
@@ -147,7 +165,7 @@ sealed class SaveFile(string path, Action<string> reportLoss)
         _mustSetAside = file is not null;
         _version++;
         var spared = stored.Count;
-        if ((copy is null || !SaveFormat.Read(copy, stored)) && !IsBackup) reportLoss($"Neither {Name} nor its copy is whole.");
+        if (copy is null || !SaveFormat.Read(copy, stored)) ReportLoss($"Neither {Name} nor its copy is whole.");
         Log.Warning($"{Name} was {(file is null ? "missing" : "damaged and is set aside")}: {spared} entries spared, {stored.Count - spared} restored.");
         return new(Name, spared, stored.Count - spared);
     }

@@ -378,7 +378,7 @@ public sealed class SaveStore(string folder)
     public void BackUp(string file)
     {
         if (!Exists(file)) throw new FileNotFoundException($"There is no {file} to back up.");
-        At(BackupOf(file)).TakeOver(At(file).Snapshot());
+        At(BackupOf(file)).BackUp(At(file));
     }
 
     /// <summary>

@@ -101,7 +101,7 @@ public sealed class SaveBackupTests : IDisposable
     [Theory]
     [InlineData(true, false, 2)]
     [InlineData(false, false, 1)] // a feature reported a file as damaged
-    [InlineData(true, true, 1)]   // something could not be read in this session
+    [InlineData(true, true, 2)]   // a value could not be read in this session
     public void All_files_are_backed_up_together_or_none(bool isHealthy, bool hasLoss, int kept)
     {
         if (hasLoss) ExpectError("cannot be read");
@@ -112,6 +112,7 @@ public sealed class SaveBackupTests : IDisposable
             Coins = round;
             SaveStore.Local.Save("Holes", "Map1.save", round);
             Rebase();
+            SaveStore.Local.Flush();
             checker.IsHealthy = isHealthy;
             if (hasLoss) SaveStore.Local.Load("Holes", "Map1.save", "not a number");
         }
@@ -119,6 +120,8 @@ public sealed class SaveBackupTests : IDisposable
 
         var next = new SaveStore(folder);
         Assert.Equal((kept, kept), (next.Load("Coins", File + ".bac", 0), next.Load("Holes", "Map1.save.bac", 0)));
+        // The value may still be in the previous backup.
+        Assert.Equal(hasLoss, System.IO.File.Exists(Path.Combine(folder, "Map1.save.bac.damaged")));
     }
 
     [Theory]

@@ -73,7 +73,7 @@ public class DamagedSaveTests : SavedDig
         Assert.Null(Shown("Okay"));
 
         Kill();
-        Assert.Equal(isLost, backup.SequenceEqual(File.ReadAllBytes(Path.Combine(saves, "Default.save.bac"))));
+        Assert.False(backup.SequenceEqual(File.ReadAllBytes(Path.Combine(saves, "Default.save.bac"))));
     }
 
     [Fact]
