@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Tells the player what a return to a backup costs. The player can quit instead, and look for the lost files.</summary>
+/// <summary>Tells the player what lost save files cost. The player can quit instead, and look for them.</summary>
 public class ReturnToBackupDialog : SaveReturnQuestion
 {
     const int AboveEverything = 10_000;
@@ -8,6 +8,8 @@ public class ReturnToBackupDialog : SaveReturnQuestion
 
     [Authored] SceneObject _dialog;
     [Authored] ItemKeyProvider _coinKey;
+    /// <summary>What the player has in each save category, such as "the Old Quarry".</summary>
+    [Authored] Dictionary<string, string> _contents;
 
     public IEnumerator Ask(SaveReturn back)
     {
@@ -28,15 +30,24 @@ public class ReturnToBackupDialog : SaveReturnQuestion
     {
         var (lost, file) =
             back.Lost.Count == 1 ? ($"{back.Lost[0]} is", "the file") : ($"{back.Lost.Count} files of your save are", "the files");
-        var date = PastTime.Describe(back.Date);
-        var cost = back.IsWholeSave ? $"Your game goes back to its backup:\n{date}, {DescribeCoins()}."
-            : $"A backup replaces {file}: {date}.\nYour coins, items and worlds stay as they are.";
         return $"""
             {lost} missing or damaged.
-            {cost}
+            {string.Join('\n', DescribeCost(back, file))}
             Quit to look for {file}: nothing changes.
             """;
     }
+
+    IEnumerable<string> DescribeCost(SaveReturn back, string file)
+    {
+        var date = PastTime.Describe(back.Date);
+        if (back.IsWholeSave) yield return $"Your game goes back to its backup:\n{date}, {DescribeCoins()}.";
+        else if (back.Files.Count > 0) yield return $"A backup replaces {file}: {date}.";
+        if (back.WithoutBackup.Count > 0)
+            yield return $"There is no backup, so you start over with {string.Join(", ", back.WithoutBackup.Select(NameOf).Distinct())}.";
+        if (!back.IsWholeSave && !back.WithoutBackup.Contains(MainFile)) yield return "Everything else stays as it is.";
+    }
+
+    string NameOf(string file) => _contents.GetValueOrDefault(Path.GetFileNameWithoutExtension(file), file);
 
     string DescribeCoins()
     {

@@ -51,14 +51,13 @@ sealed class SaveRoster(string folder)
         || SaveFormat.ReadHead(main)?.After is not { } before || current == before || current == SaveFormat.SumIn(main);
 
     /// <summary>
-    /// Finds lost files, and moves files that do not belong to the save out of the folder. Call it once, before any file is read. Returns
-    /// the unfinished contents that belong to the save.
+    /// Finds lost files, and moves files that do not belong to the save out of the folder. Call it once, before any file is read.
     /// </summary>
     /// <param name="unfinished">The intended contents of files whose writing was interrupted.</param>
-    public IReadOnlyDictionary<string, byte[]> Settle(IReadOnlyDictionary<string, byte[]> unfinished)
+    public void Settle(IReadOnlyDictionary<string, byte[]> unfinished)
     {
         _unfinished = unfinished;
-        if (!Directory.Exists(folder)) return unfinished;
+        if (!Directory.Exists(folder)) return;
         foreach (var file in (string[])[MainFile, MainFile + Copy])
             if (IsMisplaced(file)) SetApartIncomplete(file);
         var (main, spare) = (HeadOf(MainFile), HeadOf(MainFile + Copy));
@@ -73,14 +72,10 @@ sealed class SaveRoster(string folder)
 
         (_listed, Version) = (main?.Files, main?.Version);
         Lost = [.. FindLost(main)];
-        if (Lost.Count > 0 && FindBackups(Lost) is null)
-            if (main is not null) SetApartMismatched();
-            else if (!KeysIn(MainFile).Concat(KeysIn(MainFile + Copy)).Any()) SetApartAll();
         if (IsWhole(main)) RemoveStrangers(main);
 
         foreach (var file in FilesEndingIn(SaveStore.Extension).Concat(FilesEndingIn(_backup)).Concat(main?.Files?.Keys ?? []).Distinct())
             if (file != MainFile && (Exists(file) || Exists(file + Copy))) _sums[file] = SumOf(file) ?? SumOf(file + Copy) ?? "";
-        return _unfinished;
     }
 
     /// <summary>Updates the checksums and returns the header of the main file.</summary>
@@ -91,21 +86,20 @@ sealed class SaveRoster(string folder)
     }
 
     /// <summary>
-    /// Returns the backups, by the names of their files, that have to replace the save if these files are lost. Returns null if one of them
-    /// has no backup from the same moment as the others.
+    /// Returns the backups, by the names of their files, that have to replace the save if these files are lost. A lost file is not among
+    /// them if it has no backup from the same moment as the main file's.
     /// </summary>
-    public IReadOnlyDictionary<string, byte[]>? FindBackups(IReadOnlyCollection<string> lost)
+    public IReadOnlyDictionary<string, byte[]> FindBackups(IReadOnlyCollection<string> lost)
     {
-        var returnsAlone = lost.All(IsIndependent);
-        var backups = (returnsAlone ? lost : FilesWithBackups()).Select(file => (Name: file, Content: LatestBackupOf(file)))
+        var backups = FilesWithBackups().Select(file => (Name: file, Content: LatestBackupOf(file)))
             .Where(file => file.Content is not null).ToDictionary(file => file.Name, file => file.Content!);
-        if (returnsAlone) return backups.Count > 0 ? backups : null;
+        var moment = backups.TryGetValue(MainFile, out var main) ? BackupDateIn(main) : null;
+        if (moment is null && lost.Contains(MainFile)) return new Dictionary<string, byte[]>();
 
-        if (!backups.TryGetValue(MainFile, out var main)) return null;
-        var moment = BackupDateIn(main);
         foreach (var (name, content) in backups)
             if (BackupDateIn(content) != moment && !IsIndependent(name)) backups.Remove(name);
-        return lost.All(file => IsIndependent(file) || backups.ContainsKey(file)) ? backups : null;
+        var isWholeSave = lost.Any(file => !IsIndependent(file) && backups.ContainsKey(file));
+        return isWholeSave ? backups : backups.Where(file => lost.Contains(file.Key)).ToDictionary();
     }
 
     IEnumerable<string> FilesWithBackups() =>
@@ -181,22 +175,25 @@ sealed class SaveRoster(string folder)
         return found.Where(content => content is not null && SaveFormat.IsWhole(content)).MaxBy(content => BackupDateIn(content!));
     }
 
-    /// <summary>Without the main file, no other file can be used. Backups would only restore the maps.</summary>
-    void SetApartAll()
+    /// <summary>
+    /// Moves what is left of lost files without a backup out of the folder, and returns the names of the moved files. A damaged one stays,
+    /// because some of its entries may still be readable.
+    /// </summary>
+    public IReadOnlyList<string> GiveUp(IReadOnlyCollection<string> lost)
     {
-        HasIncompleteCopy = true;
-        foreach (var ending in (string[])[_backup + Copy, _backup, SaveStore.Extension + Copy, SaveStore.Extension])
-            foreach (var file in FilesEndingIn(ending)) SetApart(file, $"{MainFile} is lost");
-        if (File.Exists(PathOf(SaveJournal.FileName))) SetApart(SaveJournal.FileName, $"{MainFile} is lost");
-        _unfinished = new Dictionary<string, byte[]>();
+        var (files, reason) = lost.Contains(MainFile)
+            ? (WithoutMainFile(), $"{MainFile} is lost")
+            : (lost.SelectMany(file => (string[])[file + Copy, file]).Where(file => SumOf(file) is not null),
+                "it is from another moment than the rest of the save");
+        string[] moved = [.. files];
+        foreach (var file in moved) SetApart(file, reason);
+        return moved;
     }
 
-    void SetApartMismatched()
-    {
-        foreach (var file in Lost)
-            foreach (var part in (string[])[file + Copy, file])
-                if (SumOf(part) is not null) SetApart(part, "it is from another moment than the rest of the save");
-    }
+    /// <summary>If nothing in the main file can be read, no other file can be used. Backups would only restore the maps.</summary>
+    IEnumerable<string> WithoutMainFile() => KeysIn(MainFile).Concat(KeysIn(MainFile + Copy)).Any() ? []
+        : ((string[])[_backup + Copy, _backup, SaveStore.Extension + Copy, SaveStore.Extension, SaveJournal.FileName])
+            .SelectMany(FilesEndingIn);
 
     void RemoveStrangers(SaveHead main)
     {
@@ -273,6 +270,7 @@ sealed class SaveRoster(string folder)
     public void SetApart(string file, string reason)
     {
         _knownSums.Remove(file);
+        _sums.Remove(file);
         try
         {
             var apart = Path.Combine(FindFolderOfOthers(), file.EndsWith(Copy) ? file[..^Copy.Length] : file);

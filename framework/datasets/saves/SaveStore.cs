@@ -60,8 +60,7 @@ public sealed class SaveStore(string folder)
     public bool HasIncompleteCopy => _roster.HasIncompleteCopy;
 
     /// <summary>
-    /// Set if files are lost and can return to their backups. Until <see cref="GoBack"/> is called, nothing is written, so that the player
-    /// can still quit and look for them.
+    /// Set if files are lost. Until <see cref="GoBack"/> is called, nothing is written, so that the player can still quit and look for them.
     /// </summary>
     public SaveReturn? Return { get; private set; }
 
@@ -381,25 +380,28 @@ public sealed class SaveStore(string folder)
         At(BackupOf(file)).BackUp(At(file));
     }
 
-    /// <summary>
-    /// Prepares the return of lost files to their backups; see <see cref="Return"/>. Does nothing if there are no backups that fit
-    /// together.
-    /// </summary>
-    /// <param name="doubted">Files that count as lost although they can be read.</param>
+    /// <summary>Prepares the return of lost files to their backups; see <see cref="Return"/>.</summary>
+    /// <param name="doubted">Files that also return if their backups fit, although they can be read.</param>
     public void PrepareReturn(params string[] doubted)
     {
         Begin();
         if (doubted.Length > 0) Flush(); // the backups may not be on the disk yet
         string[] lost = [.. _roster.Lost.Union(doubted)];
-        if (lost.Length == 0 || _roster.FindBackups(lost) is not { } backups) return;
+        if (lost.Length == 0) return;
+        var backups = _roster.FindBackups(lost);
+        string[] withoutBackup = [.. _roster.Lost.Except(backups.Keys)];
+        if (backups.Count + withoutBackup.Length == 0) return;
         foreach (var (file, content) in backups) At(BackupOf(file)).TakeOver(EntriesIn(content));
         var isWholeSave = backups.TryGetValue(SaveRoster.MainFile, out var main);
         if (isWholeSave) _version = SaveFormat.VersionIn(main) ?? _version;
-        Return = new(lost, [.. backups.Keys], isWholeSave,
-            DS_SaveBackup.DateOf(this, BackupOf(isWholeSave ? SaveRoster.MainFile : backups.Keys.First())));
+        Return = new(lost, [.. backups.Keys], withoutBackup, isWholeSave,
+            backups.Count == 0 ? default : DS_SaveBackup.DateOf(this, BackupOf(isWholeSave ? SaveRoster.MainFile : backups.Keys.First())));
     }
 
-    /// <summary>Replaces the files by their backups, and keeps copies of them in <see cref="FolderOfOthers"/>.</summary>
+    /// <summary>
+    /// Replaces the files by their backups, and keeps copies of them in <see cref="FolderOfOthers"/>. Lost files without a backup start
+    /// anew, except for entries that can still be read.
+    /// </summary>
     public void GoBack()
     {
         if (Return is not { } back) return;
@@ -410,9 +412,18 @@ public sealed class SaveStore(string folder)
             At(file).TakeOver(At(BackupOf(file)).Snapshot());
             Log.Info($"{file} goes back to its backup.");
         }
-        _losses.Clear();
+        foreach (var file in _roster.GiveUp(back.WithoutBackup)) Forget(file);
+        foreach (var file in back.WithoutBackup) At(file).Read();
+        _losses.Clear(); // the player knows about them
         Return = null;
         Flush();
+    }
+
+    /// <summary>Call it for a file that was moved out of the folder.</summary>
+    void Forget(string file)
+    {
+        _named.Remove(file);
+        if (_files.Remove(SafeFile.PathIn(folder, file), out var forgotten)) _opened.Remove(forgotten);
     }
 
     SaveFile At(string file)
@@ -427,10 +438,10 @@ public sealed class SaveStore(string folder)
         if (_isBegun) return;
         _isBegun = true;
         _version = SaveMigrations.CurrentVersion;
-        IReadOnlyDictionary<string, byte[]> unfinished = ReadJournal();
+        var unfinished = ReadJournal();
         try
         {
-            unfinished = _roster.Settle(unfinished);
+            _roster.Settle(unfinished);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -443,8 +454,6 @@ public sealed class SaveStore(string folder)
             Log.Info($"The last save of {name} was cut short and is completed now.");
         }
         PrepareReturn();
-        if (Return is null)
-            foreach (var file in _roster.Lost) ReportLoss($"{file} is lost.");
         _hasMainFile = File.Exists(_mainPath);
     }
 
@@ -491,6 +500,8 @@ public sealed class SaveStore(string folder)
 /// <summary>A return of save files to their backups.</summary>
 /// <param name="Lost">The files that are missing, damaged or from another moment.</param>
 /// <param name="Files">All files that return.</param>
-/// <param name="IsWholeSave">False if all of them are independent files, such as statistics.</param>
+/// <param name="WithoutBackup">The lost files that cannot return, and start anew.</param>
+/// <param name="IsWholeSave">False if only independent files return, such as statistics.</param>
 /// <param name="Date">When the backups were made, in local time.</param>
-public sealed record SaveReturn(IReadOnlyList<string> Lost, IReadOnlyList<string> Files, bool IsWholeSave, DateTime Date);
+public sealed record SaveReturn(
+    IReadOnlyList<string> Lost, IReadOnlyList<string> Files, IReadOnlyList<string> WithoutBackup, bool IsWholeSave, DateTime Date);

@@ -201,7 +201,9 @@ public sealed class SaveRosterTests : IDisposable
         if (isEmptied)
             foreach (var file in Directory.GetFiles(folder = whole, "Default.*")) File.WriteAllBytes(file, []);
         else Copy(whole, folder, "Map1");
-        Assert.Equal((0, 0, 0), Found(folder));
+        var store = new SaveStore(folder);
+        store.PrepareReturn();
+        store.GoBack();
         Assert.Equal((0, 0, 0), Found(folder));
         Assert.True(File.Exists(Path.Combine(OthersOf(folder), "Map1.save")));
     }
@@ -224,20 +226,47 @@ public sealed class SaveRosterTests : IDisposable
         Assert.Equal((expected, expected, 0), Found(folder));
     }
 
-    [Fact]
-    public void A_missing_file_is_reported_once()
+    [Theory]
+    [InlineData("Map1 none", 2, 0, 2)]
+    [InlineData("Map1 blank", 2, 0, 2)]
+    [InlineData("Map1 earlier", 2, 0, 2)]
+    [InlineData("Map1 none, Map2 none", 2, 0, 0)]
+    [InlineData("Default none", 0, 0, 0)] // no other file can be used without it
+    public void A_file_without_a_backup_starts_anew_once_the_player_has_agreed(string replaced, int inDefault, int inMap1, int inMap2)
     {
-        var (whole, folder) = (Game("whole", 1, "Map1"), Directory.CreateDirectory(Path.Combine(root, "new")).FullName);
-        Copy(whole, folder, "Default");
-        var store = new SaveStore(folder);
-        Assert.Equal(1, store.Load("Value", "Default.save", 0));
-        Assert.Equal(["Map1.save is lost."], store.Losses);
-        store.Save("Value", "Default.save", 2);
-        store.Flush();
+        var (store, earlier) = Present();
+        var folder = store.Folder;
+        foreach (var (file, source) in replaced.Split(", ").Select(pair => pair.Split(' ')).Select(pair => (pair[0], pair[1])))
+            foreach (var path in Directory.GetFiles(folder, file + ".*"))
+                if (source == "none") File.Delete(path);
+                else File.WriteAllBytes(path, source == "blank" ? new byte[1000] : File.ReadAllBytes(Path.Combine(earlier, file + ".save")));
+        var before = Directory.GetFiles(folder).ToDictionary(file => file, File.ReadAllBytes);
 
         store = new(folder);
-        Assert.Equal(2, store.Load("Value", "Default.save", 0));
+        store.PrepareReturn();
+        Assert.Equal(replaced.Split(", ").Select(pair => pair.Split(' ')[0] + ".save"), store.Return!.WithoutBackup);
+        store.Save("New", "Default.save", 1);
+        Assert.False(store.Flush());
+        Assert.All(before, file => Assert.Equal(file.Value, File.ReadAllBytes(file.Key)));
+        store.GoBack();
         Assert.Empty(store.Losses);
+
+        Assert.Equal((inDefault, inMap1, inMap2), Found(folder));
+        store = new(folder);
+        store.PrepareReturn();
+        Assert.Null(store.Return);
+    }
+
+    [Fact]
+    public void A_file_without_a_backup_does_not_keep_the_others_from_returning()
+    {
+        var (store, _) = Present();
+        foreach (var file in Directory.GetFiles(store.Folder, "Map1.*")) File.Delete(file);
+        foreach (var ending in (string[])[".save", ".save.copy"]) File.Delete(Path.Combine(store.Folder, "Map2" + ending));
+        store = new(store.Folder);
+        store.PrepareReturn();
+        store.GoBack();
+        Assert.Equal((1, 0, 1), Found(store.Folder));
     }
 
     /// <summary>Files of version 1 did not contain a list of the others.</summary>

@@ -5,7 +5,7 @@ namespace Blastrix.Tests;
 /// <summary>After a run in act 6, files of the save are lost. The player learns what that costs before anything changes.</summary>
 public class LostFileTests : SavedDig
 {
-    const string File = ".save", Copy = ".save.copy", Backup = ".save.bac";
+    const string File = ".save", Copy = ".save.copy", Backup = ".save.bac", BackupCopy = ".save.bac.copy";
 
     readonly string kept = Directory.CreateTempSubdirectory("kept").FullName;
 
@@ -21,13 +21,14 @@ public class LostFileTests : SavedDig
         var atHome = $"with {home.FormatNumber(isShort: false, decimalPlaces: 0)} coins";
         var insteadOfNow = $"coins instead of {now.FormatNumber(isShort: false, decimalPlaces: 0)}.";
         Lose("FirstMap", Older, now, dialog: null, File);
-        Lose("Tutorial", Missing, now, "Your coins, items and worlds stay", File, Copy);
-        Lose("MiniMap", Older, now, "Your coins, items and worlds stay", File, Copy);
+        Lose("Tutorial", Missing, now, "Everything else stays", File, Copy);
+        Lose("MiniMap", Older, now, "Everything else stays", File, Copy);
         Lose("FirstMap", Blank, home, insteadOfNow, File, Copy);
         Lose("Default", Blank, home, atHome, File, Copy);
         Lose("Default", Blank, home, atHome, File, Copy, Backup);
         Lose("Mission", Missing, home, insteadOfNow, File, Copy);
         Lose("Dozidirer", Older, home, insteadOfNow, File, Copy, Backup);
+        Lose("Dozidirer", Missing, now, "you start over with Dozidirer", File, Copy, Backup, BackupCopy);
         Directory.Delete(kept, recursive: true);
     }
 
