@@ -105,14 +105,18 @@ public class PurchaseTests : GameStart
     [InlineData("State_NonConsumableDisplay", "RemoveAdsProduct", false)]
     public void A_card_offers_its_product_again_or_only_until_it_is_owned(string state, string product, bool isOfferedAgain)
     {
-        StartStore(more: ContentFile.FromText("monetization/store/TestCard.json", $$"""
+        StartStore(more: [ContentFile.FromText("monetization/store/TestCard.json", $$"""
             { "blueprint": {
                 "components": [
                   { "type": "CoreActor", "running": "Run", "stopOnFinish": false }, "CoreManifest", "AnimationPlayer",
                   { "type": "TarvosAnimPlayerManifest", "animPlayer": "." }, { "type": "ClipAnimationManifest", "transition": { "clip": "SpinPrizePop" } },
                   { "type": "MNF_IAPItemDisplay", "itemKey": { "value": "{{product}}" }, "itemDisplay": { "OfferContainer": "Offer", "BuyButton": "Offer" } } ],
-                "children": [{ "name": "Offer", "components": ["Button"] }, { "name": "Run", "components": ["{{state}}"] }] } }
-            """));
+                "children": [
+                  { "name": "Offer", "components": ["Button"], "children": [{ "name": "Price", "rect": "Fill", "components": [
+                      "Label", { "type": "OnEnableUpdatePriceText", "text": ".", "itemKey": "{{product}}", "getPriceEvent": { "key": "TellPrice", "address": "Global" } }] }] },
+                  { "name": "Run", "components": ["{{state}}"] } ] } }
+            """), ContentFile.FromText("monetization/store/TellPrice.json", """{ "type": "EventKey" }""")]);
+        ReturnEventRegistry<string, string>.Register("TellPrice", id => $"{Local.Listings[id].Price} coins");
         Play("state Release\npush GoHome\nstate Base\nown PocketMoney 10000");
         var card = Objects.Clone(Assets.Find<SceneObject>("TestCard")!).GetComponent<CoreActor>()!;
         var offer = card.GetComponentInChildren<Button>()!;
@@ -120,6 +124,7 @@ public class PurchaseTests : GameStart
         for (var visit = 0; visit < 2; visit++)
         {
             offer.sceneObject.SetActive(true);
+            Assert.Equal("2.99 coins", offer.GetComponentInChildren<Label>()!.Text);
             card.BeginIfNot();
             offer.Click();
             Local.OpenDialog?.Answer(PurchaseAnswer.Buy);
