@@ -80,7 +80,7 @@ public struct IDPath
 
 public class PathListConfig : DataAsset
 {
-    [Authored] List<IDPath> _list = [];
+    [Authored("entries")] List<IDPath> _list = [];
 
     public List<IDPath> List { get => _list; set => _list = value; }
     public string[] GetPaths() => [.. _list.Select(entry => entry.Path)];
@@ -88,7 +88,7 @@ public class PathListConfig : DataAsset
 
 public class StringListConfig : DataAsset
 {
-    [Authored] List<string> _list = [];
+    [Authored("entries")] List<string> _list = [];
 
     public List<string> List { get => _list; set => _list = value; }
 }

@@ -54,6 +54,8 @@ public class ContentRuleTests : GameTest
         { """{ "type": "SOContext_Gem", "Purse": { "isPersistent": true } }""", "" },
         { """{ "list": "SOContext_Gem", "assets": [{ "name": "Ruby", "Purse": { "isPersistent": true } }, { "name": "Opal", "Purse": { "isPersistent": true } }] }""",
             "Opal/SOContext_Gem.Purse: Saved in Default as \"Global-Purse\", like Ruby in A.json(1)" },
+        { """{ "type": "StringListConfig", "entries": ["Cave", "Shaft"] }""", "" },
+        { """{ "type": "PathListConfig", "entries": [{ "PathID": "Home", "Path": "Cave/Shaft" }] }""", "" },
         { Scene("Left", "Right"), "" },
         { Scene("Left", "Left"), "Saved in Default as \"Left-Purse\"" },
     };
