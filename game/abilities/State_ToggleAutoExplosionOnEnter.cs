@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Sets on entry whether the unit can fire. This is not reset on exit.</summary>
+/// <summary>Sets on entry whether letting go fires; the fire key always does. This is not reset on exit.</summary>
 [Toolkit]
 public class State_ToggleAutoExplosionOnEnter : MonoStateComponent
 {
