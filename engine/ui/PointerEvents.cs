@@ -79,15 +79,15 @@ public static class Pointers
             _heldKeys.Clear();
             Hovered = null;
             _hoveredAt = default;
-            UnusedKeyAt = float.MinValue;
+            KeyPressedAt = float.MinValue;
         });
         Loop.Add(Phase.PointerEvents, Update);
     }
 
     static (bool IsHeld, Vector2 Place, int Changes) _hoveredAt;
 
-    /// <summary>The real time at which a key without a button was last pressed.</summary>
-    public static float UnusedKeyAt { get; private set; } = float.MinValue;
+    /// <summary>The real time at which a key was last pressed; long ago if the mouse has been pressed since.</summary>
+    public static float KeyPressedAt { get; private set; } = float.MinValue;
 
     /// <summary>The control under the mouse, which is highlighted.</summary>
     internal static Control? Hovered { get; private set; }
@@ -116,6 +116,7 @@ public static class Pointers
     static void Update()
     {
         PressRule.Update();
+        if (Mouse.WasPressed()) KeyPressedAt = float.MinValue;
         for (var i = 0; i < Touches.Count; i++)
         {
             var touch = Touches.At(i);
@@ -131,6 +132,7 @@ public static class Pointers
         }
         ReleaseKeys();
         for (var i = 0; i < Keyboard.Pressed.Count; i++) PressKey(Keyboard.Pressed[i]);
+        if (PressRule.TryTakeLate(out var key, out var button)) Click(button, key);
         if (Mouse.Wheel != 0) Scroll();
         Hover();
     }
@@ -216,10 +218,9 @@ public static class Pointers
     /// <summary>A key clicks its button when it is pressed, and shows it as pressed until it is released.</summary>
     static void PressKey(Key key)
     {
-        if (ButtonKeys.Find(key) is not { } button)
-        {
-            if (!Keyboard.IsWriting) UnusedKeyAt = Clock.RealNow;
-        }
+        if (Keyboard.IsWriting) return;
+        KeyPressedAt = Clock.RealNow;
+        if (ButtonKeys.Find(key) is not { } button) PressRule.Await(key);
         else if (PressRule.CountsFor(key)) Click(button, key);
     }
 

@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>
 /// Decides which presses count. A press is meant for what the player has seen: when a key passes to another button, or something else
 /// appears under the resting mouse, presses do nothing for the first moment. What the player has just opened with another key or the mouse
-/// is expected, and takes presses at once.
+/// is expected, and takes presses at once. Who fires presses again and again, so a button takes none of them before the first pause. And a
+/// letter that comes too early presses its button as soon as that is there.
 /// </summary>
 static class PressRule
 {
@@ -11,33 +12,43 @@ static class PressRule
     const float SecondsToSee = 0.5f;
     /// <summary>The longest time from a click to the panel that it opens.</summary>
     const float SecondsToOpen = 0.3f;
+    /// <summary>How long a letter waits for its button.</summary>
+    const float SecondsToWait = 1;
 
     /// <summary>The keys that pass from panel to panel. All others are only pressed for the one thing that they do.</summary>
     static readonly Key[] _sharedKeys = [Key.Enter, Key.Space];
 
     /// <summary>What a key or the mouse would press (a control, the play area or nothing), and from when on it does.</summary>
-    readonly record struct Target(Component? What, float From)
+    /// <param name="FiresUntil">Until then, presses still belong to those that the world has received.</param>
+    readonly record struct Target(Component? What, float From, float FiresUntil)
     {
-        public bool IsReady => Clock.RealNow >= From;
+        public bool IsReady => Clock.RealNow >= From && (What is PlayArea || !IsFiring);
+
+        bool IsFiring => Clock.RealNow < FiresUntil;
 
         public Target ChangeTo(Component? what, bool isExpected)
         {
+            if (isExpected) return new(what, 0, 0);
             // Where nothing was before, there is nothing else that a press can be meant for.
-            var wasTaken = What is not null || !IsReady;
-            return new(what, wasTaken && !isExpected ? Clock.RealNow + SecondsToSee : 0);
+            var wasTaken = What is not null || Clock.RealNow < From;
+            return this with { What = what, From = wasTaken ? Clock.RealNow + SecondsToSee : 0 };
         }
+
+        public Target Hold() => What is PlayArea || IsFiring ? this with { FiresUntil = Clock.RealNow + SecondsToSee } : this;
     }
 
     static readonly Target[] _ofKeys = new Target[_sharedKeys.Length];
     static Target _ofMouse;
     static (Vector2 Mouse, int Changes) _lookedAt;
+    /// <summary>A letter that had no button when it was pressed.</summary>
+    static (Key Key, float At) _early;
     /// <summary>The key that has clicked the last button, or none for the mouse.</summary>
     static (Key Key, float At) _lastClick;
 
     static PressRule() => Statics.OnReset(() =>
     {
         Array.Clear(_ofKeys);
-        (_ofMouse, _lookedAt, _lastClick) = (default, default, (default, float.MinValue));
+        (_ofMouse, _lookedAt, _early, _lastClick) = (default, default, default, (default, float.MinValue));
     });
 
     /// <summary>Whether a click counts now.</summary>
@@ -61,14 +72,36 @@ static class PressRule
     /// <summary>Called when a key, or the mouse, has clicked something.</summary>
     public static void Remember(Key clicked) => _lastClick = (clicked, Clock.RealNow);
 
+    /// <summary>Called when a key has been pressed for which there is no button.</summary>
+    public static void Await(Key key)
+    {
+        if (key is >= Key.A and <= Key.Z and not (Key.W or Key.A or Key.S or Key.D)) _early = (key, Clock.RealNow); // those four steer
+    }
+
+    /// <summary>Returns whether the button of an earlier press is there now, and forgets that press.</summary>
+    public static bool TryTakeLate(out Key key, [NotNullWhen(true)] out Button? button)
+    {
+        key = _early.Key;
+        button = key != Key.None && Clock.RealNow - _early.At < SecondsToWait ? ButtonKeys.Find(key) : null;
+        if (button is not { CanInteract: true }) return false;
+        _early = default;
+        return true;
+    }
+
     /// <summary>Looks for changes. Called in every frame, before its presses are handled.</summary>
     public static void Update()
     {
+        if (Keyboard.Pressed.Count > 0 || Mouse.WasPressed()) _early = default;
         var now = (Mouse.Position, Canvas.Changes);
-        if (now == _lookedAt) return;
-        LookAtMouse();
-        for (var i = 0; i < _sharedKeys.Length; i++) LookAtKey(_sharedKeys[i], ref _ofKeys[i]);
-        _lookedAt = now;
+        if (now != _lookedAt)
+        {
+            LookAtMouse();
+            for (var i = 0; i < _sharedKeys.Length; i++) LookAtKey(_sharedKeys[i], ref _ofKeys[i]);
+            _lookedAt = now;
+        }
+        if (Mouse.IsHeld()) _ofMouse = _ofMouse.Hold();
+        for (var i = 0; i < _sharedKeys.Length; i++)
+            if (Keyboard.IsHeld(_sharedKeys[i])) _ofKeys[i] = _ofKeys[i].Hold();
     }
 
     static void LookAtMouse()
@@ -76,7 +109,8 @@ static class PressRule
         var what = WhatIsAt(Mouse.Position);
         if (what == _ofMouse.What) return;
         var hasAimed = Mouse.Position != _lookedAt.Mouse && WhatIsAt(_lookedAt.Mouse) != what;
-        _ofMouse = _ofMouse.ChangeTo(what, hasAimed || IsExpected(_ofMouse.What, Key.None));
+        var list = _ofMouse.What?.GetComponentInParent<ScrollList>(); // only scrolling may move one item away and bring the next
+        _ofMouse = _ofMouse.ChangeTo(what, hasAimed || IsExpected(list, Key.None));
     }
 
     static Component? WhatIsAt(Vector2 place) => Pointers.HitTest(place) is not { } hit ? null
@@ -97,7 +131,7 @@ static class PressRule
 
     static bool IsStillThere(Component? old)
     {
-        if (old is not Control { IsActiveAndEnabled: true }) return false;
+        if (old is not (Control or ScrollList) || !old.IsActiveAndEnabled) return false;
         var place = old.GetComponentInParent<ScrollList>()?.transform ?? old.transform; // it may have been scrolled out of view
         return Pointers.HitTest(OnScreen.CenterOf(place))?.transform.IsChildOf(place) == true;
     }

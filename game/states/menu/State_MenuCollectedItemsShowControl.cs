@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// Shows the items gained since the last time on cards, from which they fly to their places in the menu. Upgrades are blocked until the
-/// first ones have landed. Waits for a moment without panels, and ends if the player opens one, clicks, or presses the key for upgrades.
+/// first ones have landed. Waits for a moment without panels, and ends if the player opens one, clicks, or presses a key.
 /// </summary>
 public class State_MenuCollectedItemsShowControl : MonoStateComponent
 {
@@ -71,8 +71,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
                 var card = Present(item, count);
                 _shown.Add((card, Fly(item, Math.Min(count, MaxIcons), FirstDelay + DelayBetweenKinds * index, card)));
             }
-            // The upgrade button is hidden, so its key counts as unused.
-            while (requests.Count == 0 && IsPageInView && Pointers.UnusedKeyAt < begun && !Mouse.WasPressed()) yield return Wait.Frame;
+            while (requests.Count == 0 && IsPageInView && Pointers.KeyPressedAt <= begun && !Mouse.WasPressed()) yield return Wait.Frame;
             Clear();
         }
     }

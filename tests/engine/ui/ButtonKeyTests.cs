@@ -75,6 +75,43 @@ public sealed class ButtonKeyTests : IDisposable
         Assert.Equal(answers ? ["Yes"] : [], clicked);
     }
 
+    [Theory]
+    [InlineData("tap Space")]
+    [InlineData("click 100 100")]
+    public void Who_hammers_the_fire_key_presses_no_button_that_takes_the_place_of_the_world(string press)
+    {
+        var world = Ui.Add<Image>(canvas, "World", 0, 0, 9000, 9000);
+        world.TakesPresses = true;
+        world.sceneObject.AddComponent<PlayArea>();
+        var hammering = string.Concat(Enumerable.Repeat($"{press}\nwait 0.2\n", 6));
+        game.Play($"move 100 100\nwait 1\n{hammering}");
+
+        world.sceneObject.SetActive(false);   // as on the way home
+        game.Play(hammering);
+        Ui.Button(canvas, "Dig", 0, 0, 9000, 9000).Clicked += () => clicked.Add("Dig");
+        canvas.Find("Dig")!.GetComponent<Button>()!.Key = Key.Space;
+        game.Play(hammering);
+        Assert.Empty(clicked);
+
+        game.Play($"wait 0.5\n{press}");
+        Assert.Equal(["Dig"], clicked);
+    }
+
+    [Theory]
+    [InlineData("tap U\nwait 0.8", Key.U, true)]
+    [InlineData("tap U\nwait 1.1", Key.U, false)]                // no longer expected
+    [InlineData("tap U\nwait 0.1\ntap M", Key.U, false)]         // the player has changed their mind
+    [InlineData("tap U\nwait 0.1\nclick 9 9", Key.U, false)]
+    [InlineData("tap Enter\nwait 0.1", Key.Enter, false)]        // would answer whatever comes
+    [InlineData("tap D\nwait 0.1", Key.D, false)]                // was meant for steering
+    public void A_letter_pressed_just_before_its_button_appears_still_presses_it_once(string before, Key key, bool isPressed)
+    {
+        game.Play(before);
+        Add("Late", key, 0);
+        game.Play("wait 1");
+        Assert.Equal(isPressed ? ["Late"] : [], clicked);
+    }
+
     [Fact]
     public void A_key_that_moves_to_another_item_in_view_presses_it_at_once()
     {

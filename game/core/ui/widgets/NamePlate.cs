@@ -1,12 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// The name and the key of a button, which appear while the mouse is over it, and for a moment after a key that has no use. With a plate,
-/// they slide out beside the button; in the right half of the window, to the left.
+/// The name and the key of a button, which appear while the mouse is over it. Who plays with keys also sees them when the button appears and
+/// after each key press, for a moment. With a plate, they slide out beside the button; in the right half of the window, to the left.
 /// </summary>
 public class NamePlate : Component
 {
-    const float SlideSeconds = 0.14f, SecondsAfterKey = 3;
+    const float SlideSeconds = 0.14f, SecondsForKeys = 3;
 
     [Authored] CanvasGroup _group;
     /// <summary>The plate grows to the width of the content, a row with the name and the key.</summary>
@@ -16,12 +16,14 @@ public class NamePlate : Component
     /// <summary>Only shown under the mouse, not after a key.</summary>
     [Authored] SceneObject? _onlyPointed;
     Control _button = null!;
-    float _shown;
+    float _shown, _enabledAt;
 
-    /// <summary>Whether the player has just pressed a key without a function, and may be looking for the right one.</summary>
-    public static bool AreKeysWanted => Clock.RealNow - Pointers.UnusedKeyAt < SecondsAfterKey;
+    bool AreKeysWanted => Pointers.KeyPressedAt > float.MinValue
+        && Clock.RealNow - Math.Max(Pointers.KeyPressedAt, _enabledAt) < SecondsForKeys;
 
     protected override void WhenCreated() => _button = GetComponentInParent<Control>()!;
+
+    protected override void WhenEnabled() => _enabledAt = Clock.RealNow;
 
     protected override void WhenDisabled() => Show(0);
 

@@ -150,12 +150,12 @@ public sealed class ReleasePageTests : MenuGame
         Assert.False(Upgrades.UpgradeBlocked);
         Assert.Equal(20 + 3, landed);
 
-        // Any key ends the flight.
+        // A key ends the flight, and the one for upgrades also opens them.
         Dig();
         gains.Add(Item("ChaosWormCard"), 20);
         Play("push GoHome\nuntil Dig\nwait 0.5");
         Assert.True(Upgrades.UpgradeBlocked);
-        Play("tap U\nwait 1\ntap U\nuntil UpgradePanel/Close\ntap Escape\nuntil gone UpgradePanel/Close");
+        Play("tap U\nuntil UpgradePanel/Close\ntap Escape\nuntil gone UpgradePanel/Close");
         Assert.Empty(Shown());
         landed = 23;
 
