@@ -8,6 +8,7 @@ public class State_UpgradePanelControl : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_UpgradePanel> _upgradePanel = new();
     [Authored, Resolved] DSGetter<DS_TutorialPersistent> _tutorialPersistent = DSGetter<DS_TutorialPersistent>.SingleGlobal();
+    /// <summary>Shown in place of the cards, with how to unlock them.</summary>
     [Authored] SceneObject? _lockedPower, _lockedCargo;
     readonly List<Actor> _activeMainAttributes = [];
 
@@ -21,7 +22,8 @@ public class State_UpgradePanelControl : MonoStateComponent
         Take(Panel.AttributeActor_BombCount, true);
         Take(Panel.AttributeActor_Cargo, _tutorialPersistent.Required.CargoUpgradeUnlocked);
         foreach (var attribute in _activeMainAttributes) Actor.StartTransientUsedActor(attribute);
-        ShowLocked();
+        _lockedPower?.SetActive(!_tutorialPersistent.Required.PowerUpgradeUnlocked);
+        _lockedCargo?.SetActive(!_tutorialPersistent.Required.CargoUpgradeUnlocked);
         ShowSideAttributes();
         var attributes = Attributes;
         attributes.OnModificationTargetsChanged += ShowSideAttributes;
@@ -33,34 +35,15 @@ public class State_UpgradePanelControl : MonoStateComponent
         foreach (var attribute in _activeMainAttributes.Concat(Panel.SideAttributes)) Actor.StopTransientUsedActor(attribute);
     }
 
-    // An unlocked attribute gets the first free slot.
+    // An unlocked attribute gets the first free slot, relative to its own anchor.
     void Take(Actor attribute, bool isUnlocked)
     {
         attribute.sceneObject.SetActive(isUnlocked);
         if (!isUnlocked) return;
-        MoveToSlot(attribute.transform, _activeMainAttributes.Count);
+        var slot = Panel.MainAttributeActorPositions[_activeMainAttributes.Count];
+        ((RectTransform)attribute.transform).AnchoredPosition = new(slot.X, slot.Y);
         attribute.transform.SetAsLastSibling();
         _activeMainAttributes.Add(attribute);
-    }
-
-    void MoveToSlot(Transform card, int index)
-    {
-        var slot = Panel.MainAttributeActorPositions[index];
-        ((RectTransform)card).AnchoredPosition = new(slot.X, slot.Y);
-    }
-
-    // The remaining slots show how to unlock the others.
-    void ShowLocked()
-    {
-        var slot = _activeMainAttributes.Count;
-        Show(_lockedPower, _tutorialPersistent.Required.PowerUpgradeUnlocked);
-        Show(_lockedCargo, _tutorialPersistent.Required.CargoUpgradeUnlocked);
-
-        void Show(SceneObject? card, bool isUnlocked)
-        {
-            card?.SetActive(!isUnlocked);
-            if (card is not null && !isUnlocked) MoveToSlot(card.transform, slot++);
-        }
     }
 
     void ShowSideAttributes()

@@ -20,7 +20,7 @@ public abstract class UnitPanelGame : SavedDig
         Play("state Release\nnolevels\npush GoHome\nstate Base");
     }
 
-    protected void Open() => Play("push UpgradeButton\nuntil UpgradePanel/Power/Buy\nwait 0.5");
+    protected void Open(string card = "Power") => Play($"push UpgradeButton\nuntil UpgradePanel/{card}/Buy\nwait 0.5");
     protected void Close() => Play("tap Escape\nuntil gone UpgradePanel/Dialog");
 }
 
@@ -87,6 +87,21 @@ public class UnitPanelTests : UnitPanelGame
         Close();
         Play("push Dig\nstate Release");
         Assert.Equal(bombs, BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(Item("DefaultBomb")));
+    }
+
+    [Fact]
+    public void Bombs_keep_their_place_when_Power_is_unlocked()
+    {
+        GoToBase();
+        var progress = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
+        progress.PowerUpgradeStage = PowerUpgradeTutorialStage.WaitingForInGameTutorial;
+        Open("BombCount");
+        Assert.False(IsShown(Cards + "Power"));
+        var place = Find(Cards + "BombCount").Position;
+        Close();
+        progress.PowerUpgradeStage = PowerUpgradeTutorialStage.Completed;
+        Open();
+        Assert.Equal(place, Find(Cards + "BombCount").Position);
     }
 
     [Fact]
