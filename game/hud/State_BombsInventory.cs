@@ -1,9 +1,9 @@
 namespace Blastrix;
 
 /// <summary>
-/// The panel for choosing a bomb: a click selects one and closes the panel. Each kind has a fixed place and number. The digit keys press
-/// them: alone for the first row, with Shift for the second and with Control for the third. Bombs that cannot be used at the moment stay in
-/// their place, with a note.
+/// The panel for choosing a bomb: a click selects one and closes the panel, and so does a click beside it, with either button. Each kind
+/// has a fixed place and number. The digit keys press them: alone for the first row, with Shift for the second and with Control for the
+/// third. Bombs that cannot be used at the moment stay in their place, with a note.
 /// </summary>
 public class State_BombsInventory : MonoStateComponent
 {
@@ -12,6 +12,7 @@ public class State_BombsInventory : MonoStateComponent
     const float KeysWidth = 340;
 
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
+    [Authored, Resolved] DSGetter<IInGameInputProvider> _input = DSGetter<IInGameInputProvider>.SingleGlobal();
     [Authored] EventField<IActor> _bombDisplaySelected = new();
     [Authored] Transform _notAllowedPopup;
     [Authored] SceneObject _displayBlueprint;
@@ -46,6 +47,9 @@ public class State_BombsInventory : MonoStateComponent
     {
         base.OnEnter();
         RegisterToEventField(_bombDisplaySelected, OnDisplaySelected);
+        var blockers = _input.Required.InputBlockers;
+        blockers.Add(this);
+        UntilExit(() => blockers.Remove(this));
         _notAllowedPopup.sceneObject.SetActive(false);
         Spawn();
         _named = null;
@@ -121,6 +125,11 @@ public class State_BombsInventory : MonoStateComponent
 
     void Follow()
     {
+        if (IsPressedBeside())
+        {
+            Close();
+            return;
+        }
         var row = IsHeld(Key.LeftControl, Key.RightControl) ? 2 : IsHeld(Key.LeftShift, Key.RightShift) ? 1 : 0;
         var named = Unit.SelectedBombKey;
         foreach (var (bomb, place, button) in _cards)
@@ -136,6 +145,11 @@ public class State_BombsInventory : MonoStateComponent
         _number.Text = $"{_cards.Find(card => card.Bomb == named).Place + 1}";
     }
 
+    static bool IsPressedBeside() => (Mouse.WasPressed() || Mouse.WasPressed(MouseButton.Right))
+        && Pointers.HitTest(Mouse.Position)?.GetComponentInParent<PlayArea>() is not null;
+
+    void Close() => ToggleableRequestProvider.OpenPreviousOfGivenToggleable(_inventoryPanel);
+
     static bool IsHeld(Key left, Key right) => Keyboard.IsHeld(left) || Keyboard.IsHeld(right);
 
     void OnDisplaySelected(EventArgs args, IActor display)
@@ -148,7 +162,7 @@ public class State_BombsInventory : MonoStateComponent
         }
         _notAllowedPopup.sceneObject.SetActive(false);
         PlayerBombBlastrixUtility.StopAutoFireWith(bomb);
-        ToggleableRequestProvider.OpenPreviousOfGivenToggleable(_inventoryPanel);
+        Close();
     }
 
     void ShowNote(string text)

@@ -260,7 +260,6 @@ public class State_PlayerFireRequester : MonoStateComponent
 
     void Fire()
     {
-        if (Clock.IsSuspended) return; // the fire key also reaches the unit while the bag is open
         _autoFire.NoteShot();
         _event.Raise(Actor, new(Aim));
     }

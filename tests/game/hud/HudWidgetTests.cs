@@ -54,6 +54,21 @@ public class HudWidgetTests : GameStart
     }
 
     [Theory]
+    [InlineData("click 1500 2000")]
+    [InlineData("click right 1500 2000")]
+    public void A_click_beside_the_bag_closes_it_and_fires_nothing(string click)
+    {
+        StartRun();
+        var bombs = Count();
+        Play($"tap Tab\nuntil gone GoHome\nwait 0.5\n{click}\nuntil GoHome\nwait 1");
+        Assert.Equal(bombs, Count());
+        Play($"{click}\nwait 1");
+        Assert.Equal(bombs - 1, Count());
+
+        static int Count() => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(Item("DefaultBomb"));
+    }
+
+    [Theory]
     [InlineData("own DefaultBomb 5")]
     [InlineData("own DefaultBombCharge 20")] // what a crate gives
     [InlineData("give BombToken 1")]           // free bombs for two minutes
