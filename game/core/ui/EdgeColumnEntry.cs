@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>A button in a column or row at an edge of the base. It only takes up space while it has something to show.</summary>
+/// <summary>
+/// A button in a column or row at an edge of the base. It only takes up space once it has something to show, and keeps it until the base
+/// closes, so that the others stay where the player is about to click.
+/// </summary>
 public class EdgeColumnEntry : Component
 {
     /// <summary>The entry has something to show while this is active and has an active child.</summary>
@@ -14,6 +17,7 @@ public class EdgeColumnEntry : Component
     {
         _group = GetComponent<CanvasGroup>()!;
         _element = GetComponent<LayoutElement>()!;
+        _element.IsIgnored = true;
         IsShown = false;
     }
 
@@ -32,7 +36,7 @@ public class EdgeColumnEntry : Component
             field = value;
             _group.Alpha = value ? 1 : 0;
             _group.IsInteractable = _group.BlocksInput = value;
-            _element.IsIgnored = !value;
+            if (value) _element.IsIgnored = false;
         }
     }
 

@@ -62,6 +62,13 @@ public class JoiningTests : GameStart
 
         Play("level 2\nwait 0.2");
         Assert.Equal("Expert First Second Third Fourth Fifth", Shown());
+
+        // The others stay where the player may be about to click.
+        var fourth = OnScreen.Find("FourthButton").Single();
+        var place = fourth.Position;
+        OnScreen.Find("SecondButton").Single().sceneObject.SetActive(false);
+        game.Frames(3);
+        Assert.Equal(("Expert First Third Fourth Fifth", place), (Shown(), fourth.Position));
     }
 
     static string Shown() => string.Join(' ', new[] { "Empty", "Expert", "First", "Second", "Third", "Fourth", "Fifth" }
