@@ -70,7 +70,7 @@ public class State_MapPanel_MapSelectTutorial : MonoStateComponent
         var missions = GlobalServices.GetService<IMissionsController>();
         if (Lessons.AreSkipped || Progress is not { InitialStage: InitialTutorialStage.Completed, MapSelectTutorialCompleted: false })
             return;
-        if (!missions.IsAnyStoryMissionSectionUnlocked() || DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.Menu)) return;
+        if (!missions.IsAnyStoryMissionSectionUnlocked()) return;
 
         FindRequestedMap(missions);
         Log.Info("requested map key: " + _requestedMapKey?.Key);

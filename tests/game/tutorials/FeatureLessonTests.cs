@@ -202,6 +202,15 @@ public class FeatureLessonTests : GameStart
         Assert.True(game.Until(() => DS_MapLoad.GlobalSingle.ActiveMap?.name == "Dozidirer", 10));
     }
 
+    [Fact]
+    public void The_map_lesson_does_not_wait_until_the_player_has_followed_another_hand()
+    {
+        Play("level 3\nnolevels\nteach Box\nstory 2\nclaim\ngive WoodenBox\nwait 1");
+        Restart();
+        CollectLevel();
+        Play("pointed Boxes\nteach Map\npush MapTab\npointed DozidirerCard/Travel\nwait 1\npointed DozidirerCard/Travel");
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
