@@ -68,7 +68,6 @@ public class State_OpenItemBoxTutorialOnPanel()
     [Authored] RectTransform _captionPlace;
     [Authored] ScrollRectScrollTo _scrollTo;
     [Authored] SceneObject _backButton;
-    bool _isWaitingForBox;
 
     protected override bool IsDue => Step.MayFocus && Section is { SpawnedItemBoxes.Count: > 0 };
 
@@ -76,32 +75,11 @@ public class State_OpenItemBoxTutorialOnPanel()
         ? _itemDisplays.Required.ItemKeyMainDictionary.GetValueOrDefault(box.Key) as Actor_ItemBoxListSection
         : null;
 
-    // Also while another tutorial is running: a player who opens a box without help needs no tutorial.
-    protected override void OnEnter()
-    {
-        _isWaitingForBox = !Progress.OpenItemBoxTutorialCompleted.Value;
-        if (_isWaitingForBox)
-            _itemObtainShowRequest.TryRegisterEvent(Actor, OnItemObtainShowRequest, ObtainedRequestPriorities.Tutorials,
-                "OpenItemBoxTutorial");
-        base.OnEnter();
-    }
-
-    protected override void OnExit()
-    {
-        base.OnExit();
-        StopWaitingForBox();
-    }
-
-    protected override void WhenDisabled()
-    {
-        base.WhenDisabled();
-        StopWaitingForBox();
-    }
-
     protected override IEnumerator MainRoutine()
     {
         var section = Section!;
         Step.Begin(isFocused: true);
+        _itemObtainShowRequest.TryRegisterEvent(Actor, OnItemObtainShowRequest, ObtainedRequestPriorities.Tutorials, "OpenItemBoxTutorial");
         _backButton.SetActive(false);
         if (!section.IsFoldout) section.ToggleFoldout();
         yield return Wait.Seconds(FoldSeconds);
@@ -121,13 +99,10 @@ public class State_OpenItemBoxTutorialOnPanel()
         while (true) yield return Wait.Frame;
     }
 
-    protected override void Restore() => _backButton.SetActive(true);
-
-    // Unregistering also lets the next listener continue.
-    void StopWaitingForBox()
+    protected override void Restore()
     {
-        if (_isWaitingForBox) _itemObtainShowRequest.TryUnregisterEvent(Actor);
-        _isWaitingForBox = false;
+        _backButton.SetActive(true);
+        _itemObtainShowRequest.TryUnregisterEvent(Actor); // this also lets the next listener continue
     }
 
     void OnItemObtainShowRequest(IEventContext? context, ItemObtainShowRequest request)
@@ -135,6 +110,5 @@ public class State_OpenItemBoxTutorialOnPanel()
         Progress.OpenItemBoxTutorialCompleted.Value = true;
         Progress.SaveData(null);
         End();
-        StopWaitingForBox();
     }
 }
