@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Blastrix;
 
 /// <summary>
@@ -28,7 +26,7 @@ public class PlayerLeaderboardPercentageText : Component
         var percentile = await leaderboards.GetPlayerPercentile(_seasonType,
             leaderboards.GetPlayerScoreForSeasonType(_seasonType, experience.TotalScore()));
         if (percentile < 0 || cancellationToken.IsCancellationRequested) return;
-        var number = percentile < 10 ? percentile.ToString("F1", CultureInfo.CurrentCulture) : $"{(int)MathF.Round(percentile)}";
+        var number = percentile < 10 ? percentile.ToString("F1", Device.Facts.Culture) : $"{(int)MathF.Round(percentile)}";
         foreach (var text in _texts) text?.Text = _prefix + number + _suffix;
     }
 }
