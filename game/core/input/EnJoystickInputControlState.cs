@@ -68,6 +68,9 @@ public class EnJoystickInputControlState : FingerSteeringState
     protected override void OnPointerUp()
     {
         UnregisterUpdate(UpdateMode.Update, UpdateInput);
+        // The finger may have slid back in the frame in which it was lifted.
+        foreach (var touch in Touches.All)
+            if (touch.IsOver && touch.Identity == _finger) MoveStickTo(touch);
         Input.WasCutShort = Provider.WasCutShort;
         ResetInput();
         JoystickContainer.sceneObject.SetActive(false);
@@ -98,6 +101,11 @@ public class EnJoystickInputControlState : FingerSteeringState
         }
         // If the base stayed where the last touch was, keys would steer in a wrong direction or not at all.
         if (_finger is null or Touches.SteeringKeys) JoystickContainer.Position = PositionOf(null);
+        MoveStickTo(finger);
+    }
+
+    void MoveStickTo(Touch? finger)
+    {
         JoystickHandle.Position = PositionOf(finger);
         var (offset, radius) = (JoystickHandle.AnchoredPosition, JoystickData.JoystickRadius);
         var distance = offset.Length();

@@ -59,14 +59,25 @@ public class HudWidgetTests : GameStart
     public void A_click_beside_the_bag_closes_it_and_fires_nothing(string click)
     {
         StartRun();
-        var bombs = Count();
+        var bombs = Bombs;
         Play($"tap Tab\nuntil gone GoHome\nwait 0.5\n{click}\nuntil GoHome\nwait 1");
-        Assert.Equal(bombs, Count());
+        Assert.Equal(bombs, Bombs);
         Play($"{click}\nwait 1");
-        Assert.Equal(bombs - 1, Count());
-
-        static int Count() => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(Item("DefaultBomb"));
+        Assert.Equal(bombs - 1, Bombs);
     }
+
+    [Fact]
+    public void A_finger_that_slides_back_to_the_middle_fires_nothing_even_if_it_is_lifted_in_the_same_frame()
+    {
+        StartRun();
+        var bombs = Bombs;
+        Play("press 1500 1500\nmove 1900 1500\nwait 0.3\nmove 1500 1500\nrelease\nwait 1");
+        Assert.Equal(bombs, Bombs);
+        Play("press 1500 1500\nmove 1900 1500\nwait 0.3\nrelease\nwait 1");
+        Assert.Equal(bombs - 1, Bombs);
+    }
+
+    static int Bombs => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(Item("DefaultBomb"));
 
     [Theory]
     [InlineData("own DefaultBomb 5")]
