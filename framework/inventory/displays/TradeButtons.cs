@@ -5,13 +5,14 @@ public static class TradeButtons
 {
     /// <summary>A display ignores further clicks for this many real seconds.</summary>
     public const float DoubleClickTime = 0.3f;
+    /// <summary>Longer, if the first click was the last that the player could pay, and the next would open a panel instead.</summary>
+    const float ChangedClickTime = 0.7f;
 
-    // Stored per display, not per state, because after the first click another state's button can be under the pointer. Weak, or it would
-    // keep the display's map in memory.
-    static readonly WeakReference _lastDisplay = new(null);
+    /// <summary>The state that took the last click. Weak, or it would keep the map of its display in memory.</summary>
+    static readonly WeakReference _last = new(null);
     static double _lastClickTime;
 
-    static TradeButtons() => Statics.OnReset(() => _lastDisplay.Target = null);
+    static TradeButtons() => Statics.OnReset(() => _last.Target = null);
 
     /// <summary>Adds a listener to each button, and returns the action that removes them.</summary>
     public static Action Listen(MonoStateComponent state, Button[] buttons, Action<Button> onClick)
@@ -24,7 +25,7 @@ public static class TradeButtons
 
             void OnClicked()
             {
-                if (state.IsRunning && TakeClick(state.Actor)) onClick(button);
+                if (state.IsRunning && TakeClick(state)) onClick(button);
             }
         }
         return remove;
@@ -36,10 +37,11 @@ public static class TradeButtons
             if (button.IsAlive()) button.sceneObject.SetActive(isActive);
     }
 
-    static bool TakeClick(IActor display)
+    static bool TakeClick(MonoStateComponent state)
     {
-        if (display == _lastDisplay.Target && Clock.RealNowExact - _lastClickTime < DoubleClickTime) return false;
-        (_lastDisplay.Target, _lastClickTime) = (display, Clock.RealNowExact);
+        var pause = state == _last.Target ? DoubleClickTime : ChangedClickTime;
+        if (_last.Target is MonoStateComponent last && last.Actor == state.Actor && Clock.RealNowExact - _lastClickTime < pause) return false;
+        (_last.Target, _lastClickTime) = (state, Clock.RealNowExact);
         return true;
     }
 }
