@@ -80,7 +80,7 @@ public class ClipOfferTests : GameStart
         void Buy(string product, string entry, string key, string button, string then)
         {
             if (entry.Length > 0) Play(byKeys ? $"tap {key}" : $"push {entry}");
-            Play(byKeys ? $"until {button}\nwait 0.7\ntap Enter\nuntil Confirm\nwait 0.5\ntap Enter" : $"push {button}\npush Confirm");
+            Play(byKeys ? $"until {button}\nwait 0.7\ntap Enter\nuntil Confirm\nwait 0.5\ntap Y" : $"push {button}\npush Confirm");
             Assert.True(game.Until(() => Count(product) > 0, 3), $"{product} was not bought.");
             Play(then + "\nwait 1");
         }

@@ -29,7 +29,7 @@ public class StorePageTests : GameStart
                 var product = card.GetVariable<ItemKeyProvider>().Value;
                 var buy = card.sceneObject.GetComponentsInChildren<Button>().FirstOrDefault(button => button.name == "Buy");
                 if (buy is null) continue; // included in the starter pack
-                Play(byKeys ? $"tap {buy.Key}\nuntil Confirm\nwait 0.5\ntap Enter" : $"push {card.name}/Buy\npush Confirm");
+                Play(byKeys ? $"tap {buy.Key}\nuntil Confirm\nwait 0.5\ntap Y" : $"push {card.name}/Buy\npush Confirm");
                 Assert.True(game.Until(() => product.GetCountInDefaultInventory() > 0, 3), $"{product.name} was not bought.");
                 while (!game.Until(() => !Overlaid(), 0.5f)) Play("tap Enter\nwait 0.3");
             }

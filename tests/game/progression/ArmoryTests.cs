@@ -71,13 +71,13 @@ public class ArmoryTests : LevelledGame
     {
         OpenArmory("own Coin 1000000");
         Assert.Equal(["Radius 1.45 +0.2", "Range 1 +0.15", "Damage 15 -", "Stock 6 -"], Rows);
-        Play("tap Space\nwait 0.1\ntap Space\nwait 0.5");
+        Play("tap Digit1\nwait 0.1\ntap Digit1\nwait 0.5");
         Assert.Equal(1, Count("TripleExplosionLevel"));
         Assert.Equal("Damage 15 +5", Rows[2]);
         Assert.Equal("<color=#FFB09A>0</color>/4", Info("Upgrade/Short/Cost/Cards/Count"));
 
         Play("give TripleExplosionCard 30" + string.Concat(Enumerable.Repeat("\npush BombInfo/Pay\nwait 0.4", 3))
-            + "\nuntil Maxed\ntap Space\nwait 0.1");
+            + "\nuntil Maxed\ntap Digit1\nwait 0.1");
         Assert.Equal((4, 3), (Count("TripleExplosionLevel"), Count("TripleExplosionCard")));
         Assert.All(Rows, row => Assert.EndsWith("-", row));
     }
@@ -104,7 +104,7 @@ public class ArmoryTests : LevelledGame
         Assert.Equal((0, 2), (Count("TripleExplosion"), Count("Hammer")));
 
         var coins = Coins;
-        Play("tap Down\nwait 0.1\ntap Right\nwait 0.1\ntap Space\ntap Enter\nwait 0.4");
+        Play("tap Down\nwait 0.1\ntap Right\nwait 0.1\ntap Digit1\ntap Enter\nwait 0.4");
         Assert.Equal("Dual Burst", Info("Name"));
         Assert.EndsWith("LEVEL 7", Info("Upgrade/LevelLocked/Text"));
         Assert.Equal(coins, Coins);
