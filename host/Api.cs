@@ -75,8 +75,9 @@ internal static class Api
     {
         // A missing file is not an error, and a wrong address would also return 404.
         app.MapGet("/file/{**path}",
-            async (string path, Caller caller) => await caller.Data.ReadFile(path) is { } bytes ? Results.Bytes(bytes, _bytes)
-            : Results.NoContent());
+            async (string path, Caller caller) => await caller.Data.ReadFile(path) is { } bytes
+            // Sends it in small pieces. Results.Bytes would copy the whole file for as long as its reader takes.
+            ? Results.Stream(new MemoryStream(bytes), _bytes) : Results.NoContent());
         app.MapGet("/meta/{**path}",
             async (string path, Caller caller) => await caller.Data.ReadMetadata(path) is { } metadata ? Results.Text(metadata, _json)
             : Results.NoContent());

@@ -12,7 +12,8 @@ internal sealed class Bodies(int mostBytes = 128 << 20)
 {
     private const int _handledAtOnce = 8;
 
-    private readonly HashSet<Body> _unfinished = [];
+    /// <summary>In the order in which they began.</summary>
+    private readonly List<Body> _unfinished = [];
     private readonly SemaphoreSlim _places = new(_handledAtOnce);
     private long _bytes;
 
@@ -97,7 +98,9 @@ internal sealed class Bodies(int mostBytes = 128 << 20)
         }
     }
 
-    /// <summary>If the memory is used up, refuses the largest body: packed, honest ones are small.</summary>
+    /// <summary>
+    /// If the memory is used up, refuses the largest body, because packed, honest ones are small. If there are several, refuses the oldest.
+    /// </summary>
     private void Count(Body body, long length)
     {
         lock (_unfinished)
