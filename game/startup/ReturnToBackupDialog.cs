@@ -43,7 +43,7 @@ public class ReturnToBackupDialog : SaveReturnQuestion
         if (back.IsWholeSave) yield return $"Your game goes back to its backup:\n{date}, {DescribeCoins()}.";
         else if (back.Files.Count > 0) yield return $"A backup replaces {file}: {date}.";
         if (back.WithoutBackup.Count > 0)
-            yield return $"There is no backup, so you start over with {string.Join(", ", back.WithoutBackup.Select(NameOf).Distinct())}.";
+            yield return $"Without a backup, you start over with {string.Join(", ", back.WithoutBackup.Select(NameOf).Distinct())}.";
         if (!back.IsWholeSave && !back.WithoutBackup.Contains(MainFile)) yield return "Everything else stays as it is.";
     }
 
