@@ -24,16 +24,19 @@ public class Tutorial_OutOfBomb : OutOfBombsStage
 
     IEnumerator Teach()
     {
-        yield return UntilInRun;
+        if (!BrixGameStateProvider.IsPlayerReleased)
+        {
+            yield return UntilInRun;
+            yield return Wait.Frame; // the run first fills up the bombs
+        }
         Register("OutOfBomb_Base");
+        DefaultPlayerInventory.SetItemCount(DefaultBomb, Bombs, saveImmediately: false);
         foreach (var mine in _otherMines)
         {
             Begin(mine);
             mine.transform.LocalScale = new(SmallestScale);
             mine.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
         }
-        yield return Wait.Frame;
-        DefaultPlayerInventory.SetItemCount(DefaultBomb, Bombs, saveImmediately: false);
         yield return ShowWhenOutOfBombs(_outOfBombPanelKey, _outOfBombPanelDelay, Unregister);
     }
 }

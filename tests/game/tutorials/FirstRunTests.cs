@@ -23,6 +23,7 @@ public class FirstRunTests : GameStart
         Assert.Empty(OnScreen.FindShowing("GoHome"));
 
         Learn(OutOfBomb);
+        Assert.Equal(20, DefaultPlayerInventory.GetItemCount(BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb!)); // behind the panel
         Play("push Great\nput 18 -8");
         var fuel = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixAttributeProvider>().FuelAttribute!;
         var tank = fuel.Current;
