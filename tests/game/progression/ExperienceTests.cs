@@ -94,7 +94,8 @@ public class ExperienceTests : LevelledGame
         }
         Assert.Equal([1, 2, 3], levels);
         Assert.Equal(CoinsOfLevels(1, 3), Coins);
-        Play($"until \"5/{Table.GetRequiredExp(3)}\"\nuntil NewLevel/Look\nuntil gone NewLevel/Look");
+        Play($"until \"5/{Table.GetRequiredExp(3)}\"\nuntil NewLevel/Look\nshow PausePanel\nwait 0.5");
+        Assert.Empty(OnScreen.FindShowing("NewLevel/Look")); // it would stand still over the panel
     }
 
     [Fact]
