@@ -36,13 +36,13 @@ public class State_SpinItemCollectEffect : MonoStateComponent
     }
 }
 
-/// <summary>Shows what the player has won since the machine was opened. When it is closed, the prizes leave for their counters.</summary>
+/// <summary>Shows what the player has won since the machine was opened.</summary>
 public class State_SpinTray : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IInventory> _spinInventory = new();
     [Authored] SceneObject _blueprint;
     [Authored] Transform _spawnPoint;
-    /// <summary>How many prizes fit. For one more, the oldest one leaves early.</summary>
+    /// <summary>How many prizes fit. For one more, the oldest one disappears.</summary>
     [Authored] int _room = 3;
     [Authored] EventField _spinEnd = new();
     readonly List<(IActor Display, string ItemKey)> _displays = [];
@@ -85,12 +85,15 @@ public class State_SpinTray : MonoStateComponent
     {
         var (display, itemKey) = _displays[place];
         _displays.RemoveAt(place);
+        // Delete it first: its icons have already flown from the reels to their counter, and must not do so again.
         _spinInventory.Required.DeleteItemEntry(itemKey, false);
         if (display.IsAlive()) _spinEnd.Raise(display);
     }
 }
 
-/// <summary>Counts one of the collected prizes. At the end of the session, its icons fly to the item's counter on the screen.</summary>
+/// <summary>
+/// Counts one of the collected prizes. What is still counted at the end of the session flies to the item's counter on the screen.
+/// </summary>
 public class State_SpinContainerDisplay : MonoStateComponent
 {
     const int MaxIcons = 4;
@@ -146,10 +149,7 @@ public class State_SpinContainerDisplay : MonoStateComponent
         _spinInventory.Required.UnregisterItemChange(_itemKey.Value.Key, OnCountChanged);
     }
 
-    void OnCountChanged(string key, int oldCount, int newCount)
-    {
-        if (newCount > 0) ShowCount();
-    }
+    void OnCountChanged(string key, int oldCount, int newCount) => ShowCount();
 
     void ShowCount()
     {

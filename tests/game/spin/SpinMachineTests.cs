@@ -34,7 +34,8 @@ public class SpinMachineTests : GameStart
 
         Play("push Able/Spin\nwait 6");
         AssertReelsAreInOrder();
-        Play("push SpinPanel/Close\nwait 4");
+        Play("push SpinPanel/Close\nwait 0.5");
+        Assert.Empty(Objects.FindAll<SpinContainerFlying>()); // the prizes have already arrived
         Assert.Equal(0, Spins);
     }
 
