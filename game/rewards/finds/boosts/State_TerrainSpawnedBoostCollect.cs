@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Gives the boost of an opened box after showing it on a panel, so that reading does not use up its time.</summary>
+/// <summary>
+/// Gives the boost of an opened box after showing it on a panel, so that reading does not use up its time. It ends with the run at the
+/// latest, because the base would promise it for the next one.
+/// </summary>
 public class State_TerrainSpawnedBoostCollect : MonoStateComponent
 {
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _boostCollectedEvent = new();
@@ -14,6 +17,8 @@ public class State_TerrainSpawnedBoostCollect : MonoStateComponent
     {
         base.OnEnter();
         RegisterToEventField(_boostCollectedEvent, OnBoostCollected);
+        BrixGameStateProvider.onPlayerReleasedChanged += OnPlayerReleasedChanged;
+        UntilExit(() => BrixGameStateProvider.onPlayerReleasedChanged -= OnPlayerReleasedChanged);
     }
 
     protected override void OnExit()
@@ -21,6 +26,12 @@ public class State_TerrainSpawnedBoostCollect : MonoStateComponent
         base.OnExit();
         StopAllRoutines();
         _panelWaitingItemKey = null;
+    }
+
+    void OnPlayerReleasedChanged(bool isReleased)
+    {
+        if (isReleased) return;
+        foreach (var boost in GetComponentsInChildren<Actor_BlastrixBoostAdder>()) boost.StopIfNot();
     }
 
     void OnBoostCollected(EventArgs _, TerrainSpawnedItemCollectArgs args)
