@@ -125,12 +125,14 @@ public class Actor_AttributeDisplay : Actor
     }
 }
 
-/// <summary>Shows the bomb count multiplier as the number of bombs that a run starts with.</summary>
+/// <summary>
+/// Shows the bomb count multiplier as the number of basic bombs that a run starts with. The Light Saber has so few charges that most
+/// upgrades would read "+0".
+/// </summary>
 public class Actor_AttributeDisplay_Count : Actor_AttributeDisplay
 {
     static int BombCount =>
-        GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider!
-            .GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
+        GlobalDataSets.GetDataSet<DS_PlayerDefaultBombGlobal>().InitialDefaultBomb.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
 
     public override string GetAttributeDisplayText(float rawAttribute) => $"{(BombCount * rawAttribute).RoundToInt()}";
 

@@ -85,6 +85,14 @@ public class UnitPanelTests : UnitPanelGame
 
         var bombs = int.Parse(Text(Cards + "BombCount/Value/Now"));
         Close();
+        // The card sells basic bombs, whatever the next run is made with.
+        var supplies = GlobalServices.GetService<IPlayerDefaultBombService>();
+        var basic = supplies.SelectedDefaultBombProvider;
+        supplies.SelectedDefaultBombProvider = Item("LightSaberSupply");
+        Open();
+        Assert.Equal($"{bombs}", Text(Cards + "BombCount/Value/Now"));
+        Close();
+        supplies.SelectedDefaultBombProvider = basic;
         Play("push Dig\nstate Release");
         Assert.Equal(bombs, BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IInventory>().GetItemCount(Item("DefaultBomb")));
     }
