@@ -96,7 +96,7 @@ public class FindSpacing
         }
         return laid;
 
-        bool IsRock(Vector2 place) => hollows is null || hollows.TryFindRockBeside(place, out var inRock) && inRock == place;
+        bool IsRock(Vector2 place) => hollows?.IsRockLeft(place) != false;
         bool IsFree(Vector2 place) => taken.Concat(laid).All(other => Vector2.Distance(other, place) > Room * 0.99f);
     }
 
@@ -104,10 +104,15 @@ public class FindSpacing
     public List<Vector2> Loosen(MineResourcePlacementCurve placement, List<Vector2> ores)
     {
         var (halfWidth, height) = (placement.HorizontalBoundWidth, placement.Range);
-        var spacing = new OreSpacing(new(-halfWidth, placement.StartDepth - height, halfWidth * 2, height));
+        return ores.ConvertAll(OreIn(new(-halfWidth, placement.StartDepth - height, halfWidth * 2, height)).Settle);
+    }
+
+    public OreSpacing OreIn(Rect area, DS_MapHollows? ground = null)
+    {
+        var spacing = new OreSpacing(area, ground);
         foreach (var pack in _packs)
             if (!pack.IsOfFinds) spacing.Add(pack.SpawnedItemsSave.Positions);
-        return ores.ConvertAll(spacing.Settle);
+        return spacing;
     }
 
     IEnumerable<Vector2> FindsExceptOf(DS_TerrainSpawnedItemPack? own) =>

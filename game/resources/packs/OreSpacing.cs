@@ -2,7 +2,8 @@ namespace Blastrix;
 
 /// <summary>Moves ore that would cover other ore, because each kind is distributed without regard to the others.</summary>
 /// <param name="area">The ore stays within this area.</param>
-public class OreSpacing(Rect area)
+/// <param name="ground">If given, ore is only moved to places in its rock.</param>
+public class OreSpacing(Rect area, DS_MapHollows? ground = null)
 {
     /// <summary>The distance at which two pieces do not overlap.</summary>
     const float Room = 0.48f;
@@ -24,7 +25,7 @@ public class OreSpacing(Rect area)
     public Vector2 Settle(Vector2 ore)
     {
         foreach (var way in _ways)
-            if ((way == default || area.Contains(ore + way)) && IsFree(ore + way))
+            if (IsFree(ore + way) && (way == default || area.Contains(ore + way) && ground?.IsRockLeft(ore + way) != false))
             {
                 ore += way;
                 break;

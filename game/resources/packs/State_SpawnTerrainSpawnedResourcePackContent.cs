@@ -8,21 +8,15 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
 {
     const int ChecksPerFrame = 60, ChangesPerFrame = 3, FramesBeforeFirstPass = 2;
     const float ViewMargin = 1;
-    /// <summary>
-    /// Ore that was placed in a cave is moved up or down by at most this distance, to a square of the cave's wall that has room.
-    /// </summary>
-    const float HighestShift = 12, Square = 2;
     /// <summary>Slightly closer to the camera than the ground.</summary>
     const float Z = -0.01f;
 
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedItemPack> _terrainSpawnedItemPack = new();
-    [Authored, Resolved] DSGetter<DS_TerrainSpawnedResourcePackActivation> _activation = new();
     [Authored] DSGetter<NumericAttributeDataSet> _health = new();
     [Authored, Resolved]
     DSGetter<DS_TerrainSpawnedResourcesGlobal> _terrainSpawnedResourceGlobal = DSGetter<DS_TerrainSpawnedResourcesGlobal>.SingleGlobal();
     /// <summary>Areas in which the ground has collapsed. Not every level has them.</summary>
     [Authored, Resolved(Optional = true)] DSGetter<ListDataSet<Rect>> _mineSpawnForbidden = DSGetter<ListDataSet<Rect>>.SingleGlobal();
-    [Authored, Resolved(Optional = true)] DSGetter<DS_MapHollows> _hollows = DSGetter<DS_MapHollows>.SingleGlobal();
     /// <summary>The middle of the view. If null, the camera is used.</summary>
     [Authored, Resolved] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.Optional();
     [Authored, Resolved] DSVarGetter<Bounds> _worldBounds = DSVarGetter<Bounds>.SingleGlobal();
@@ -62,7 +56,6 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         _selfRect = new(world.Min.X, Placement.StartDepth - Placement.Range, world.Size.X, Placement.Range);
         if (_mineSpawnForbidden.Data is { } areas) areas.onListModified += UpdateCollapsingBounds;
         UpdateCollapsingBounds();
-        MoveIntoRock();
         TerrainSpawnedItemPack.OnBuryCancelRequested += OnBuryCancelRequested;
         UntilExit(() => TerrainSpawnedItemPack.OnBuryCancelRequested -= OnBuryCancelRequested);
         TerrainSpawnedItemPack.onSaveDataRegenerated += OnSaveRegenerated;
@@ -86,11 +79,7 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
             if (area.Overlaps(_selfRect)) _collapsingBounds.Add(area);
     }
 
-    public void OnSaveRegenerated(DS_TerrainSpawnedItemPack pack)
-    {
-        StopAll();
-        MoveIntoRock();
-    }
+    public void OnSaveRegenerated(DS_TerrainSpawnedItemPack pack) => StopAll();
 
     /// <summary>
     /// The object has been detected. It may be spawned now, but stays buried until the sonar's animation has revealed it.
@@ -116,42 +105,6 @@ public class State_SpawnTerrainSpawnedResourcePackContent : MonoStateComponent
         foreach (var area in _collapsingBounds)
             if (area.Contains(position)) return true;
         return false;
-    }
-
-    /// <summary>Placements ignore caves and bedrock. An object placed in one is moved into the wall, or removed if there is none.</summary>
-    void MoveIntoRock()
-    {
-        if (_hollows.Data is not { } hollows) return;
-        var positions = SpawnedItemsSave.Positions;
-        var crowd = new Lazy<Dictionary<Vector2Int, int>>(
-            () => TerrainSpawnedGlobal.FindSpacing.CountBySquare(Square, _selfRect.Y - HighestShift, _selfRect.Max.Y + HighestShift));
-        for (var id = 0; id < positions.Length; id++)
-        {
-            if (FindRoom(hollows, positions[id], crowd) is { } inRock) SpawnedItemsSave.Move(id, inRock);
-            else if (SpawnedItemsSave.Healths[id] > 0) SpawnedItemsSave.SetHealthAtIndex(id, 0);
-        }
-        _activation.Required.Cover(TerrainSpawnedItemPack);
-    }
-
-    /// <summary>
-    /// Finds a position in the rock beside the point, or slightly above or below it if the wall is full. Otherwise the narrow rock below an
-    /// arena would contain the ore of the whole width of the map.
-    /// </summary>
-    static Vector2? FindRoom(DS_MapHollows hollows, Vector2 point, Lazy<Dictionary<Vector2Int, int>> crowd)
-    {
-        const int MaxInSquare = 2;
-        Vector2? emptiest = null;
-        var fewest = int.MaxValue;
-        for (var shift = 0f; shift <= HighestShift && fewest >= MaxInSquare; shift += Square)
-            for (var side = -1; side <= 1; side += 2)
-            {
-                if (!hollows.TryFindRockBeside(point with { Y = point.Y + side * shift }, out var inRock)) continue;
-                if (inRock == point) return point;
-                var count = crowd.Value.GetValueOrDefault(FindSpacing.SquareOf(inRock, Square));
-                if (count < fewest) (emptiest, fewest) = (inRock, count);
-            }
-        if (emptiest is { } found) crowd.Value[FindSpacing.SquareOf(found, Square)] = fewest + 1;
-        return emptiest;
     }
 
     void LookAtSome()

@@ -50,6 +50,13 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
         return _rockInRow.Contains(point.X);
     }
 
+    /// <summary>The same as <see cref="IsRock(Vector2)"/>, but false in the holes that are cut before the ore is placed.</summary>
+    public bool IsRockLeft(Vector2 point)
+    {
+        CollectRow(point.Y);
+        return _leftInRow.Contains(point.X);
+    }
+
     /// <summary>Checks several points of an area inside a cell, given as shares of its size.</summary>
     public bool IsRock(Rect area, Vector2[] points)
     {

@@ -97,7 +97,7 @@ public class SonarTests : GameStart
         Assert.False(saved.IsItemDiscovered(id, false));
         Assert.Empty(saved.GetSelectedNavigationContentsForActiveMap()!);
 
-        // Ore that was placed in a cave moves into the rock when the player comes.
+        // Ore in a hole of the first lessons moves into the rock when the player comes.
         var cave = new Vector2(0, -32);
         DS_MapHollows.GlobalSingle.AddEarlyHole(cave, 6);
         Hover(2, -32);

@@ -70,6 +70,12 @@ public class FindTests : SavedDig
             Assert.All(
                 shapes.ActiveResourcePacks.SelectMany(pack => pack.GetDataSet<DS_TerrainSpawnedItemPack>().SpawnedItemsSave.Positions),
                 piece => Assert.True(ground.IsSoftRock(piece), $"{map} has a piece at {piece}"));
+
+            // The minimap shows ore long before the player comes near it.
+            Assert.Empty(from pack in DataSets<DS_TerrainSpawnedItemPack>()
+                         from piece in pack.SpawnedItemsSave.Positions.Zip(pack.SpawnedItemsSave.Healths)
+                         where piece.Second > 0 && !ground.IsRock(piece.First)
+                         select $"{map} has ore in a cave at {piece.First}");
         }
     }
 
@@ -112,8 +118,8 @@ public class FindTests : SavedDig
         Play("nofinds\npower 100");
         foreach (var id in new[] { Column, Bed, Band })
         {
-            Play($"put {Record(id).Positions[3].X} {Record(id).Positions[3].Y + 1.5f} 0.4");
-            var piece = Record(id).Positions[3]; // only now, because activating a pack moves its pieces out of caves
+            var piece = Record(id).Positions[3];
+            Play($"put {piece.X} {piece.Y + 1.5f} 0.4");
             var hauled = Haul.GetItemCount(Item("Copper"));
             EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
                 new(piece.XYZ(), 0.9f, 0, Color.White, 0, null, 0, requestingActor: Unit));
