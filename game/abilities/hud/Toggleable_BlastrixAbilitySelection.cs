@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// The fold-out panel of abilities. The game slows down while it is open. The keys of its buttons also work while it is closed. If only one
-/// of the abilities is allowed, its button replaces the fold-out button and takes its key.
+/// of the abilities is allowed, its button replaces the fold-out button and also reacts to its key.
 /// </summary>
 public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
 {
@@ -245,15 +245,15 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     sealed class AbilityDisplay(Actor_BlastrixAbilityDisplay button)
     {
         readonly RectTransform _rect = (RectTransform)button.transform;
-        (Vector2 Position, Vector2 AnchorMin, Vector2 AnchorMax, int Index, Key Key) _initial;
+        (Vector2 Position, Vector2 AnchorMin, Vector2 AnchorMax, int Index) _initial;
 
         public void Lift(Transform canvas, Key key)
         {
-            _initial = (_rect.AnchoredPosition, _rect.AnchorMin, _rect.AnchorMax, _rect.SiblingIndex, button.SkillButton.Key);
+            _initial = (_rect.AnchoredPosition, _rect.AnchorMin, _rect.AnchorMax, _rect.SiblingIndex);
             _rect.SetParent(canvas, keepWorldPose: false);
             (_rect.LocalScale, _rect.AnchorMin, _rect.AnchorMax) = (Vector3.One, new(0.5f), new(0.5f));
             _rect.AnchoredPosition = default;
-            (button.SkillButton.Key, button.SkillButton.OtherKey) = (key, _initial.Key);
+            button.SkillButton.OtherKey = key; // it still shows its own one, which the game's texts name
             button.BeginIfNot();
         }
 
@@ -263,7 +263,7 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
             _rect.SetParent(sheet, keepWorldPose: false);
             (_rect.AnchorMin, _rect.AnchorMax, _rect.SiblingIndex) = (_initial.AnchorMin, _initial.AnchorMax, _initial.Index);
             _rect.AnchoredPosition = _initial.Position;
-            (button.SkillButton.Key, button.SkillButton.OtherKey) = (_initial.Key, Key.None);
+            button.SkillButton.OtherKey = Key.None;
         }
     }
 }
