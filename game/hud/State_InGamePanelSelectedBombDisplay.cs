@@ -60,8 +60,8 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         UntilExit(() => _blastrix.ExplosionBlockers.onChange -= OnExplosionBlockersChanged);
         _playerBlastrix.onExplodeInputStateChanged += OnExplodeInputTypeChanged;
         UntilExit(() => _playerBlastrix.onExplodeInputStateChanged -= OnExplodeInputTypeChanged);
-        _playerBlastrix.onIsAutoFireHeldChanged += ShowWhetherHeld;
-        UntilExit(() => _playerBlastrix.onIsAutoFireHeldChanged -= ShowWhetherHeld);
+        _playerBlastrix.onIsAutoFireHeldChanged += ShowMode;
+        UntilExit(() => _playerBlastrix.onIsAutoFireHeldChanged -= ShowMode);
         _blastrix.onSelectedBombKeyChanged += OnSelectedBombKeyChanged;
         UntilExit(() => _blastrix.onSelectedBombKeyChanged -= OnSelectedBombKeyChanged);
         OnSelectedBombKeyChanged(null, null, _blastrix.SelectedBombKey);
@@ -117,16 +117,14 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         PlayerBlastrixExplodeInputState newState)
     {
         var isAuto = newState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
-        var (shown, sounds) = newState switch
+        var sounds = newState switch
         {
-            PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput => (_autoExplosionEnabled, _autoExplosionEnabledSFX),
-            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => (_manualExplosionEnabled, _manualExplosionEnabledSFX),
-            PlayerBlastrixExplodeInputState.ExplosionDisabled => (_explosionDisabledEnabled, _explosionDisabledEnabledSFX),
+            PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput => _autoExplosionEnabledSFX,
+            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => _manualExplosionEnabledSFX,
+            PlayerBlastrixExplodeInputState.ExplosionDisabled => _explosionDisabledEnabledSFX,
             _ => throw new ArgumentOutOfRangeException(nameof(newState), newState, null),
         };
-        foreach (var mode in (ReadOnlySpan<SceneObject>)[_autoExplosionEnabled, _manualExplosionEnabled, _explosionDisabledEnabled])
-            mode.SetActive(mode == shown);
-        ShowWhetherHeld();
+        ShowMode();
         _bgImageUIEffect.Edge = isAuto ? WidgetEdge.Shiny : WidgetEdge.None;
         foreach (var sound in sounds) sound.PlaySound();
         if (_playerBlastrix.IsAutoModeInterrupted) StartRoutine(TellWhyAutoRests());
@@ -155,11 +153,15 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         }
     }
 
-    void ShowWhetherHeld()
+    void ShowMode()
     {
-        var isAuto = _playerBlastrix.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
-        _autoExplosionEnabled.SetActive(isAuto && !_playerBlastrix.IsAutoFireHeld);
-        _autoExplosionHeld.SetActive(isAuto && _playerBlastrix.IsAutoFireHeld || _playerBlastrix.IsAutoModeInterrupted);
+        var mode = _playerBlastrix.ExplodeInputState;
+        var isAuto = mode == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
+        var isHeld = isAuto && _playerBlastrix.IsAutoFireHeld || _playerBlastrix.IsAutoModeInterrupted;
+        _autoExplosionHeld.SetActive(isHeld);
+        _autoExplosionEnabled.SetActive(isAuto && !isHeld);
+        _manualExplosionEnabled.SetActive(mode == PlayerBlastrixExplodeInputState.ExplodeOnInputRelease && !isHeld);
+        _explosionDisabledEnabled.SetActive(mode == PlayerBlastrixExplodeInputState.ExplosionDisabled);
     }
 
     bool IsForbiddenZonesAllows() => _usageModificationZones.IsCapableOfUsing(_blastrixTransform.Position.XY(), _blastrix.SelectedBombKey);
