@@ -1,17 +1,16 @@
 namespace Blastrix;
 
 /// <summary>
-/// Times the shots of the automatic mode while the player steers. A unit that drives or falls saves them until there is something to blast
-/// in its way.
+/// Times the shots of the automatic mode while the player steers. They are saved until there is something to blast in the unit's way.
 /// </summary>
 sealed class AutoFire(Body body, DS_InputDataset input, DS_PlayerBlastrix player)
 {
-    /// <summary>How far ahead a blast reaches. In rock that is too hard, it only reaches what the unit touches.</summary>
-    const float BlastReach = 2.5f, ScratchReach = 0.5f;
-    /// <summary>The speed from which it counts as falling, when the player steers sideways and downwards.</summary>
-    const float FallsAside = 3, Falls = 0.5f;
-    /// <summary>A unit that drives over bumps is often this far above the ground.</summary>
-    const float GroundDistance = 1;
+    /// <summary>How far ahead even a small blast reaches. In rock that is too hard, it only reaches what the unit touches.</summary>
+    const float BlastReach = 1, ScratchReach = 0.5f;
+    /// <summary>Until the blast, a fast unit gets closer.</summary>
+    const float FuseSeconds = 0.15f;
+    /// <summary>How far a blast lifts the unit.</summary>
+    const float Lift = 1.5f;
     const float Upwards = 0.2f;
     /// <summary>When the player turns around, the stick passes its middle, where it would aim straight down.</summary>
     const float SteadySeconds = 0.1f;
@@ -61,20 +60,17 @@ sealed class AutoFire(Body body, DS_InputDataset input, DS_PlayerBlastrix player
 
     bool GetsOnByItself(Vector2 aim)
     {
-        // Upwards, and across a gap, the unit flies by its blasts.
-        if (input.InputDirection.Y > Upwards || !IsFalling(aim) && !IsOnGround) return false;
+        // Upwards, only blasts get it on, but none does in the open air.
+        if (aim.Y > Upwards) return !ObstacleAhead.Find(body.Position, aim, BlastReach + Lift);
         if (_progress == default || Vector2.Distance(_progress.Position, body.Position) > StuckDistance)
             _progress = (body.Position, Clock.Now);
         return Clock.Now - _progress.Since < StuckSeconds && IsWayFree(aim);
     }
 
-    bool IsFalling(Vector2 aim) => aim.Y < -DS_PlayerBlastrix.SameWay ? body.Velocity.Length() > Falls : body.Velocity.Y < -FallsAside;
-
-    bool IsOnGround => Physics.CircleCast(body.Position, ObstacleAhead.Width, -Vector2.UnitY, GroundDistance, ObstacleAhead.Solid);
-
     bool IsWayFree(Vector2 aim)
     {
         var reach = -body.Position.Y > DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth ? ScratchReach : BlastReach;
+        reach += Math.Max(0, Vector2.Dot(body.Velocity, aim)) * FuseSeconds;
         if (ObstacleAhead.Find(body.Position, aim, reach) is not { Collider: { } obstacle }) return true;
         var side = new Vector2(-aim.Y, aim.X) * SideStep;
         return DS_TerrainCellItem.Of(obstacle.GetComponentInParent<IActor>()) is not null

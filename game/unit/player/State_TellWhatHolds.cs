@@ -3,7 +3,8 @@ using static Blastrix.BrixLayersHelper;
 namespace Blastrix;
 
 /// <summary>
-/// If the player aims a blast at something that this or any bomb cannot break, shows a message and pauses automatic fire.
+/// If the player aims a blast at something that this or any bomb cannot break, shows a message and pauses automatic fire. Also says once how
+/// to climb, if blasts upwards do not reach anything.
 /// </summary>
 public class State_TellWhatHolds : MonoStateComponent
 {
@@ -21,6 +22,8 @@ public class State_TellWhatHolds : MonoStateComponent
     /// </summary>
     const int MaxCornerBlasts = 4;
     const float CornerProgress = 0.5f;
+    /// <summary>So many blasts in a row into the open air above are no accident.</summary>
+    const int BlastsBeforeAdvice = 3;
     /// <summary>
     /// An enemy must be this far inside the blast's reach. Prevents bombs for one that walks out of it before they explode.
     /// </summary>
@@ -39,6 +42,7 @@ public class State_TellWhatHolds : MonoStateComponent
     [Authored] EventField<HoldNotice> _blastHeld = new();
     /// <summary>For ground that no bomb can break.</summary>
     [Authored] HoldNotice _bedrock;
+    [Authored] HoldNotice _openAir;
     /// <summary>The tag of explosions that are only part of an ability, such as a jump.</summary>
     [Authored] GenericKey _skillGK;
     Vector2 _aim;
@@ -49,10 +53,12 @@ public class State_TellWhatHolds : MonoStateComponent
     bool _isScratch;
     (Vector2 Position, int Blasts) _corner;
     HoldNotice? _lastNotice;
+    int _blastsIntoAir;
 
     protected override void OnEnter()
     {
         base.OnEnter();
+        _blastsIntoAir = 0;
         RegisterToEventField(_onExplode, OnExplode);
         RegisterUpdate(UpdateMode.FixedUpdate, WatchWhileHeld);
     }
@@ -67,7 +73,9 @@ public class State_TellWhatHolds : MonoStateComponent
         // A weak blast has already cut the surface of the hard rock, so look further.
         _reach = blast.ExplosionRadius * (_isScratch ? 2 : 1) + UnitReach;
         (_blast, _bombOffset, _lastNotice) = (blast, blast.Position.XY() - Position, null);
-        if (_aim == default || Reaches(blast.Position.XY(), blast.EnemyRadius) || !IsHeld(_aim, blast, out var notice)) return;
+        if (_aim == default || Reaches(blast.Position.XY(), blast.EnemyRadius)) return;
+        AdviseToClimb();
+        if (!IsHeld(_aim, blast, out var notice)) return;
         if (SlidesPast())
         {
             _corner.Blasts++;
@@ -77,6 +85,13 @@ public class State_TellWhatHolds : MonoStateComponent
         if (_isScratch) _player.Required.HoldAutoFire(_aim, Position, -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
         else _player.Required.HoldAutoFire(_aim, Position);
         if (notice is not null) Tell(notice);
+    }
+
+    void AdviseToClimb()
+    {
+        if (_blastsIntoAir >= BlastsBeforeAdvice) return;
+        _blastsIntoAir = _aim.Y > Upwards && !ObstacleAhead.Find(Position, _aim, _reach) ? _blastsIntoAir + 1 : 0;
+        if (_blastsIntoAir == BlastsBeforeAdvice) Tell(_openAir);
     }
 
     void Tell(HoldNotice notice)

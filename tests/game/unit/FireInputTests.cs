@@ -88,6 +88,10 @@ public class FireInputTests : UnitYard
     public void In_the_automatic_mode_a_held_finger_repeats_the_shots(float way, float wish, float first)
     {
         StartPlaying(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);
+        GlobalDataSets.SetDataSet(new DS_PlayerLogic { UpgradeRequiredDepth = 100 });
+        var rock = new SceneObject("Rock") { Layer = (int)BrixLayersHelper.KnownLayers.ForeGround };
+        rock.AddComponent<BoxCollider>().Size = new(10, 1);
+        rock.transform.Position = unit.MovementTransform.Position - Vector3.UnitY;
         unit.GetDataSet<IBlastrixMovementController>().ActiveModuleData!.AppliedVelocityDirection = new(way, 0);
         input.InputDirection = new(wish, 0);
         Assert.False(player.AutoFireActive);

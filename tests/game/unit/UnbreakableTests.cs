@@ -255,6 +255,17 @@ public class UnbreakableTests : GameStart
         Assert.True(Bombs < 40);
     }
 
+    [Fact]
+    public void In_the_open_air_automatic_fire_saves_its_bombs_and_after_some_blasts_upwards_a_notice_says_how_to_climb()
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\npower 40\nput 0 -42 6\nwait 2\nown DefaultBomb 40\ntap F\ndown W\nwait 4\nup W");
+        Assert.Equal(40, Bombs);
+        Play("tap F\ndown W\nwait 0.3\ntap Space\nwait 0.7\ntap Space\nwait 0.7");
+        Assert.Empty(OnScreen.Find("\"There's only air above.\""));
+        Play("tap Space\nuntil \"There's only air above.\"");
+    }
+
     [Theory]
     [InlineData(0.4f)]
     [InlineData(1.9f)]
