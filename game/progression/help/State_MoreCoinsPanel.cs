@@ -1,12 +1,11 @@
 namespace Blastrix;
 
 /// <summary>
-/// Offers coins for an ad, and a way to the store. The amount is what is missing for the next upgrade, limited to a part of a haul.
+/// Offers coins for an ad, and a way to the store. The amount is what is missing for the next upgrade, limited to two hauls.
 /// </summary>
 public class State_MoreCoinsPanel : MonoStateComponent
 {
-    /// <summary>In average hauls. An ad must not pay better than digging.</summary>
-    const float MaxHauls = 0.25f;
+    const int Smallest = 300, MaxHauls = 2;
 
     [Authored, Resolved] DSGetter<DS_MoreCoinsPanel> _moreCoinsPanel = new();
     /// <summary>Covers the store, so it is closed with this panel.</summary>
@@ -22,11 +21,11 @@ public class State_MoreCoinsPanel : MonoStateComponent
     static DS_TutorialPersistent Tutorials => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
 
     /// <param name="haul">The coins of an average haul.</param>
-    public static int AmountFor(int dearestUpgrade, int ownedCoins, float haul)
+    public static int AmountFor(int dearestUpgrade, int ownedCoins, int haul)
     {
         var top = dearestUpgrade / 100 * 100 + 100;
         var step = Math.Max(top * 0.5f, top - ownedCoins).RoundToInt() / 10 * 10 + 10;
-        return Math.Min(step, FloatValueRounder.RoundToValue(MaxHauls * haul, 10));
+        return step < Smallest ? Smallest : Math.Min(step, MaxHauls * haul);
     }
 
     protected override void OnEnter()
@@ -71,10 +70,14 @@ public class State_MoreCoinsPanel : MonoStateComponent
             GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount());
         MoreCoinsPanel.GivenPack = new(DS_MoreCoinsPanel.CoinKey, amount);
         RewardedBoostButton.BigTitleTextOnPanel = $"+{amount}";
-        var isOnOffer = GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.ExtraCoins);
-        MoreCoinsPanel.GivenRewardTexts.Write(isOnOffer ? $"{amount} COINS!" : "DIG UP MORE ORE");
-        _advice.Text = isOnOffer ? "Watch a clip, use a ticket, or dig up more ore."
-            : $"Tomorrow, a clip or a ticket brings {amount} coins, too.";
+        var offer = GlobalServices.GetService<IBlastrixAdsService>().GetRewardedBoostData(RewardedPlacementType.ExtraCoins)!;
+        MoreCoinsPanel.GivenRewardTexts.Write(offer.IsRewardedBoostAllowed ? $"{amount} COINS!" : "DIG UP MORE ORE");
+        _advice.Text = offer switch
+        {
+            { IsRewardedBoostAllowed: true } => "Watch a clip, use a ticket, or dig up more ore.",
+            { IsBlockedByRule: true } => "It is sold when you come home.",
+            _ => $"Tomorrow, a clip or a ticket brings {amount} coins, too.",
+        };
     }
 
     void OnAdStarted() => _isAdRunning = true;
