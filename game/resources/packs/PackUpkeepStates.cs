@@ -99,7 +99,7 @@ public class State_MoveTerrainSpawnedPackIntoRock : MonoStateComponent
         Vector2? emptiest = null;
         var fewest = int.MaxValue;
         for (var shift = 0f; shift <= HighestShift && fewest >= MaxInSquare; shift += Square)
-            for (var side = -1; side <= 1; side += 2)
+            for (var side = shift == 0 ? 1 : -1; side <= 1; side += 2)
             {
                 if (!hollows.TryFindRockBeside(point with { Y = point.Y + side * shift }, out var inRock)) continue;
                 var count = crowd.GetValueOrDefault(FindSpacing.SquareOf(inRock, Square));
