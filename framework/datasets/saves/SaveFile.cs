@@ -20,6 +20,8 @@ sealed class SaveFile(string path, Action<string> reportLoss)
     public string Path => path;
     public bool IsChanged => _version != _writtenVersion;
     public bool Exists => _entries.Count > 0 || File.Exists(path) || File.Exists(Copy);
+    /// <summary>True if another program has deleted the file since it was read or written.</summary>
+    public bool IsDeleted => _isRead && !IsChanged && _entries.Count > 0 && !File.Exists(path);
     string Copy => path + SaveRoster.Copy;
     bool IsBackup => path.EndsWith(".bac");
     string Name => System.IO.Path.GetFileName(path);

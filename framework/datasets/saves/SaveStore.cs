@@ -23,7 +23,6 @@ public sealed class SaveStore(string folder)
     readonly SaveRoster _roster = new(folder);
     readonly string _mainPath = SafeFile.PathIn(folder, SaveRoster.MainFile);
     int _version = 1;
-    bool _hasMainFile;
     Task? _writing;
     bool _isBegun, _isAskedForAll;
     /// <summary>
@@ -168,7 +167,7 @@ public sealed class SaveStore(string folder)
     {
         const int attempts = 3;
         FinishWriting(isLastAttempt: false);
-        RenewIfGone();
+        RenewDeleted();
         for (var attempt = 1; ; attempt++)
         {
             BeginWriting();
@@ -194,27 +193,25 @@ public sealed class SaveStore(string folder)
         if (Version == version) return;
         _version = version;
         foreach (var file in FilesEndingIn(Extension)) At(file).Read();
-        RenewAll();
-    }
-
-    void RenewAll()
-    {
         foreach (var file in _opened) file.Renew();
     }
 
-    /// <summary>If the folder was deleted during the game, writes everything again that was read or saved in this session.</summary>
-    void RenewIfGone()
+    /// <summary>Files that were deleted during the game are written again if they are in memory.</summary>
+    void RenewDeleted()
     {
-        if (!_hasMainFile || File.Exists(_mainPath)) return;
-        Log.Warning($"The saves in {folder} are gone, and are written again.");
-        RenewAll();
+        foreach (var file in _opened)
+        {
+            if (!file.IsDeleted) continue;
+            Log.Warning($"{file.Path} was deleted, and is written again.");
+            file.Renew();
+        }
     }
 
     // Always write all changed files together. If one has failed, it is still marked as changed and is included the next time.
     void BeginWriting()
     {
         if (!HasChanges && !_isAskedForAll || Return is not null) return;
-        RenewIfGone();
+        RenewDeleted();
         try
         {
             // Save everything that has changed, whatever the request was for. Then the files are from the same moment, and a payment is
@@ -277,7 +274,6 @@ public sealed class SaveStore(string folder)
             _framesToWait = FramesBetweenAttempts;
         }
         foreach (var change in _onTheirWay) change.Finish();
-        _hasMainFile |= _onTheirWay.Exists(IsMain);
         _onTheirWay.Clear();
         _writing = null;
     }
@@ -454,7 +450,6 @@ public sealed class SaveStore(string folder)
             Log.Info($"The last save of {name} was cut short and is completed now.");
         }
         PrepareReturn();
-        _hasMainFile = File.Exists(_mainPath);
     }
 
     static IEnumerable<SavedEntry> EntriesIn(byte[] content)

@@ -287,15 +287,17 @@ public sealed class SaveRosterTests : IDisposable
         SaveMigrations.Use([]);
     }
 
-    [Fact]
-    public void A_folder_that_is_emptied_during_play_gets_everything_back()
+    [Theory]
+    [InlineData("*")]
+    [InlineData("Map1.*")]
+    public void Files_that_are_deleted_during_play_are_written_again(string deleted)
     {
         var folder = Game("game", 1, "Map1");
         var store = new SaveStore(folder);
         Assert.Equal(1, store.Load("Value", "Map1.save", 0));
         store.Save("Value", "Default.save", 2);
         Assert.True(store.Flush());
-        Directory.Delete(folder, recursive: true);
+        foreach (var file in Directory.GetFiles(folder, deleted)) File.Delete(file);
 
         Assert.True(store.Flush());
         Assert.Equal((2, 1, 0), Found(folder));
