@@ -7,6 +7,8 @@ namespace Blastrix;
 public class Actor_UpgradeLabel : Actor
 {
     const float FirstDelay = 0.75f, ScaleSeconds = 0.25f, ClickSeconds = 0.2f;
+    /// <summary>A click on the place of the button waits this long for upgrades to become possible.</summary>
+    const float LongestWait = 1;
 
     [Authored] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored] UsableActorDataSet _usedDataSet = new() { SetParentToUser = false };
@@ -16,6 +18,7 @@ public class Actor_UpgradeLabel : Actor
     [Authored] SceneObject _resting, _payable;
     ItemKeyProvider _powerUpgradeKey = null!;
     bool _isFirstTimeScaleIn = true;
+    Routine? _opening;
 
     DS_BlastrixUpgradeLogic Logic => _upgradeLogic.Required;
     Transform Label => _menuUpgradeButton.UpgradeLabel.transform;
@@ -33,6 +36,7 @@ public class Actor_UpgradeLabel : Actor
     {
         base.OnBegin();
         _powerUpgradeKey = DS_BlastrixAttributes.GlobalSingle.GetAttribute(BlastrixAttributeType.Power)!;
+        _menuUpgradeButton.UpgradeButton.Clicked += OnClicked;
         StartRoutine(ScaleInLater());
     }
 
@@ -62,7 +66,6 @@ public class Actor_UpgradeLabel : Actor
                 yield return Wait.Seconds(FirstDelay / 2);
         }
 
-        _menuUpgradeButton.UpgradeButton.Clicked += OnClicked;
         OnLabelActiveChanged(Logic.UpgradeLabelActive);
         OnCanPayChanged(Logic.CanPayUpgrade);
         Logic.onUpgradeLabelActiveChanged += OnLabelActiveChanged;
@@ -100,14 +103,13 @@ public class Actor_UpgradeLabel : Actor
         _menuUpgradeButton.UpgradeLabelNotification_Attention.SetActive(!needsPower);
     }
 
-    void OnClicked()
-    {
-        if (Logic.UpgradeLabelActive) StartRoutine(OpenAfterClick());
-    }
+    void OnClicked() => this.StartCleanRoutine(OpenAfterClick(), ref _opening);
 
     // A routine, so that it is stopped with the actor. Otherwise the panel could open over a run that was started in the meantime.
     IEnumerator OpenAfterClick()
     {
+        for (var wait = LongestWait; wait > 0 && !Logic.UpgradeLabelActive; wait -= Clock.RealDelta) yield return Wait.Frame;
+        if (!Logic.UpgradeLabelActive) yield break;
         _menuUpgradeButton.UpgradeLabelAnimator.SetTrigger("Click");
         yield return Wait.Seconds(ClickSeconds);
         ToggleableRequestProvider.OpenToggleable(_upgradePanelKey);

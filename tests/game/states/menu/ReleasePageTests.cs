@@ -76,15 +76,15 @@ public sealed class ReleasePageTests : MenuGame
         static bool IsPanelOpen() => Objects.FindAll<QAToggleableActor>()
             .Exists(panel => panel.name == "UpgradePanel" && panel.GetDataSet<DS_IToggleable>().IsVisible);
         Upgrades.UpgradeLabelActive = false;
-        Play("tap U\nwait 0.5");
+        Play("tap U\nwait 1.2");
         Assert.False(IsPanelOpen());
 
         Upgrades.UpgradeLabelActive = true;
         Upgrades.HasUpgradeLabelNotification = false;
         Upgrades.UpgradeNotificationAttributeList.Add(Item("PowerUpgrade"));
         Upgrades.HasUpgradeLabelNotification = true;
-        Assert.True(OnReleasePage("Row/Upgrade/Label/Badge/Power").IsActive);
-        Assert.False(OnReleasePage("Row/Upgrade/Label/Badge/Attention").IsActive);
+        Assert.True(OnReleasePage("Row/Upgrade/UpgradeButton/Label/Badge/Power").IsActive);
+        Assert.False(OnReleasePage("Row/Upgrade/UpgradeButton/Label/Badge/Attention").IsActive);
         Play("wait 0.5\ntap U\nwait 0.7");
         Assert.True(IsPanelOpen());
 
@@ -96,11 +96,11 @@ public sealed class ReleasePageTests : MenuGame
     public void The_upgrade_button_is_colored_only_while_an_upgrade_can_be_paid()
     {
         StartAtBase();
-        bool IsColored() => OnReleasePage("Row/Upgrade/Label/UpgradeButton/Payable").IsActive;
+        bool IsColored() => OnReleasePage("Row/Upgrade/UpgradeButton/Label/Payable").IsActive;
         Play("own Coin 100000\nwait 1");
         Assert.True(IsColored());
         Play("push UpgradeButton\nuntil UpgradePanel/Close\nown Coin 0\npush UpgradePanel/Close\nwait 1");
-        Assert.False(IsColored() || OnReleasePage("Row/Upgrade/Label/Badge").IsActive);
+        Assert.False(IsColored() || OnReleasePage("Row/Upgrade/UpgradeButton/Label/Badge").IsActive);
     }
 
     [Fact]
@@ -150,13 +150,16 @@ public sealed class ReleasePageTests : MenuGame
         Assert.False(Upgrades.UpgradeBlocked);
         Assert.Equal(20 + 3, landed);
 
-        // A key ends the flight, and the one for upgrades also opens them.
-        Dig();
-        gains.Add(Item("ChaosWormCard"), 20);
-        Play("push GoHome\nuntil Dig\nwait 0.5");
-        Assert.True(Upgrades.UpgradeBlocked);
-        Play("tap U\nuntil UpgradePanel/Close\ntap Escape\nuntil gone UpgradePanel/Close");
-        Assert.Empty(Shown());
+        // Whoever wants to upgrade meanwhile ends the flight.
+        foreach (var press in new[] { "tap U", "click UpgradeButton" })
+        {
+            Dig();
+            gains.Add(Item("ChaosWormCard"), 20);
+            Play("push GoHome\nuntil Dig\nwait 0.5");
+            Assert.True(Upgrades.UpgradeBlocked);
+            Play($"{press}\nuntil UpgradePanel/Close\ntap Escape\nuntil gone UpgradePanel/Close");
+            Assert.Empty(Shown());
+        }
         landed = 23;
 
         // A panel that opens while a card fades leaves no card behind.
