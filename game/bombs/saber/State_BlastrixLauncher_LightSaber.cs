@@ -8,8 +8,9 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 
     [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
     [Authored] float _turnSpeed = 10;
+    [Authored] EventField<string> _textNotificationEvent = new();
     LauncherAim? _aim;
-    float _idleSeconds;
+    float _idleSeconds, _drawnAt;
 
     protected override void OnEnter()
     {
@@ -27,7 +28,7 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
     {
         if (hasInput) DrawSaber();
-        else FiredActorInstance?.CheckoutFinished("LightSaber");
+        else PutAwaySaber();
     }
 
     // Ignore the request that comes with a lifted finger: a saber drawn by it would never be closed.
@@ -47,7 +48,14 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     {
         if (FiredActorInstance is not null) return;
         LookAt();
-        Fire();
+        if (Fire()) _drawnAt = Clock.Now;
+    }
+
+    void PutAwaySaber()
+    {
+        if (FiredActorInstance is not { } saber) return;
+        saber.CheckoutFinished("LightSaber");
+        if (Clock.Now < _drawnAt + State_LightSaber.SecondsBeforeCutting) _textNotificationEvent.Raise(Actor, "Keep holding to cut");
     }
 
     void FollowAim()
@@ -55,7 +63,7 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
         if (LauncherDataset.IsControlable) LookAt();
         // In the automatic mode, steering keys draw it too, although they don't count as holding it.
         _idleSeconds = PlayerInput.Required.HasInput ? 0 : _idleSeconds + Clock.Delta;
-        if (_idleSeconds > LongestKeyChange) FiredActorInstance?.CheckoutFinished("LightSaber");
+        if (_idleSeconds > LongestKeyChange) PutAwaySaber();
     }
 
     void LookAt() => _aim!.Follow(PlayerInput.Required);

@@ -3,13 +3,21 @@ namespace Blastrix;
 /// <summary>A blade that grows out of its launcher, cuts once per frame, and shrinks when its bomb ends.</summary>
 public class State_LightSaber : State_BombExplosionControlBase
 {
-    const float GrowSeconds = 0.75f, SecondsBeforeCutting = 0.5f;
+    public const float SecondsBeforeCutting = 0.5f;
+    const float GrowSeconds = 0.75f;
+    /// <summary>Rock within this many radii of the cut is still ahead of the blade.</summary>
+    const float CutMargin = 1.6f;
     // Other bombs throw the unit out of a pit, but the blade cannot. So when it points up, it cuts a way for the unit even through rock
     // that is too hard.
     const float MinRadiusUpwards = 0.5f, MinRise = 0.2f;
 
+    static readonly int _rock = BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround);
+
     [Authored, Resolved]
     DSGetter<DS_BlastrixUsableItemLauncher> _gunDisplay = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
+    [Authored, Resolved] DSGetter<BasePhysicsDataSet> _unitPhysics = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
+    /// <summary>Rock ahead of the blade slows the unit down to this speed. Otherwise, it would fall through its own tunnel.</summary>
+    [Authored] float _speedInRock = 3;
     /// <summary>The part of the blade that cuts.</summary>
     [Authored] Transform _lightTransform;
     [Authored] AudioSource _openSound;
@@ -29,6 +37,7 @@ public class State_LightSaber : State_BombExplosionControlBase
         GrowTo(1);
         UntilExit(() => _growth?.Kill());
         _routine = StartRoutine(Cut());
+        RegisterUpdate(UpdateMode.FixedUpdate, HoldBack);
         Actor.onActorCancelOrFinish += Close;
         UntilExit(() => Actor.onActorCancelOrFinish -= Close);
     }
@@ -54,6 +63,15 @@ public class State_LightSaber : State_BombExplosionControlBase
         }
     }
 
+    void HoldBack()
+    {
+        var (unit, cut) = (_unitPhysics.Required.Rigidbody!, _lightTransform.Position);
+        var reach = Vector2.Distance(unit.Position, cut.XY()) + CutMargin * ExplodeService.GetCalculatedRadius(cut);
+        if (!Physics.Raycast(unit.Position, Blade.Up.XY(), reach, _rock)) return;
+        var direction = HVectorMath.Normalize(unit.Velocity, out var speed);
+        if (speed > _speedInRock) unit.SetVelocity(direction * _speedInRock);
+    }
+
     void PlaySwing(float degrees)
     {
         if (!_moveSound.IsPlaying)
@@ -67,6 +85,7 @@ public class State_LightSaber : State_BombExplosionControlBase
     void Close(UsableActorEventArgs end)
     {
         StopAllRoutines();
+        UnregisterUpdate(UpdateMode.FixedUpdate, HoldBack);
         GrowTo(0).OnStep(SnapToHilt).Then(FinishIfNot);
     }
 

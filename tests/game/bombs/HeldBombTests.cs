@@ -130,6 +130,29 @@ public class HeldBombTests : UnitAtWork
     }
 
     [Theory]
+    [InlineData("", 14, 24)]                                                              // through rock
+    [InlineData("put 0 -90 1.5\nput 0 -88\nput 0 -86\nput 0 -84\nput 0 -82\n", 22, 60)] // through the air first
+    public void The_saber_pulls_the_unit_steadily_through_rock_but_does_not_slow_its_fall(string shaft, float least, float most)
+    {
+        StartIn($"power 400\nnofinds\n{shaft}pocket 0 -80\nbomb LightSaber\ndown S\ndown Space");
+        var start = UnitPosition.Y;
+        game.Seconds(5);
+        Assert.InRange(start - UnitPosition.Y, least, most);
+    }
+
+    [Fact]
+    public void A_tap_on_the_saber_says_to_hold_it()
+    {
+        StartIn("pocket 0 -20\nbomb LightSaber");
+        List<string> notices = [];
+        EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices.Add(text));
+        Play("down Space\nwait 1\nup Space\nwait 1");
+        Assert.Empty(notices);
+        Play("tap Space\nwait 1");
+        Assert.Equal(["Keep holding to cut"], notices);
+    }
+
+    [Theory]
     [InlineData(1, 1, true)]
     [InlineData(0, -1, false)]
     public void In_rock_that_is_too_hard_the_saber_leads_up_but_not_down(float x, float y, bool leadsOn)
