@@ -20,6 +20,10 @@ static class GamePlayCommands
         item.SetToDefaultInventory(level);
     }
 
+    /// <summary>Sets how many runs the player has made.</summary>
+    [PlayCommand("runs")]
+    static void SetRuns(int count) => GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex = count;
+
     [PlayCommand("haul")]
     static void AddToHaul(ItemKeyProvider ore, int count = 1) =>
         GlobalDataSets.GetDataSet<IInventory>("CollectedItems").AddItem(ore.Key, count, false);

@@ -8,8 +8,8 @@ public class EdgeColumnEntry : Component
 {
     /// <summary>The entry has something to show while this is active and has an active child.</summary>
     [Authored] Transform _spot = null!;
-    /// <summary>The player level, counted from 0, from which the entry can appear.</summary>
-    [Authored] int _fromLevel;
+    /// <summary>The number of runs after which the entry can appear.</summary>
+    [Authored] int _afterRuns;
     CanvasGroup _group = null!;
     LayoutElement _element = null!;
 
@@ -50,6 +50,7 @@ public class EdgeColumnEntry : Component
         }
     }
 
-    bool IsOpen => _fromLevel <= 0
-        || GlobalDataSets.TryGetDataSet<DS_PlayerExpGlobalPersistent>(out var progress) && progress.PlayerLevel >= _fromLevel;
+    /// <summary>Whether the player has made enough runs for it.</summary>
+    public bool IsOpen => _afterRuns <= 0
+        || GlobalDataSets.TryGetDataSet<IProgressionDataSet>(out var progress) && progress.CurrentLevelIndex >= _afterRuns;
 }

@@ -29,7 +29,8 @@ public class FirstVisit : Component
     protected override void WhenEnabled()
     {
         var visits = GlobalDataSets.GetDataSet<DS_FirstVisits>();
-        if (!visits.HasSeenBase && !visits.Visited.Contains(_feature)) visits.Visited.Add(_feature);
+        var isThere = GetComponentInParent<EdgeColumnEntry>() is not { IsOpen: false };
+        if (isThere && !visits.HasSeenBase && !visits.Visited.Contains(_feature)) visits.Visited.Add(_feature);
         _isNew = !visits.Visited.Contains(_feature);
         _button.Clicked += OnClicked;
     }

@@ -19,7 +19,7 @@ public class CollectChallengeTests : GameStart
     void StartAtBase()
     {
         Start();
-        Play("state Release\nlevel 3\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog");
+        Play("state Release\nlevel 3\nruns 12\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog");
     }
 
     static CollectChallengeData StartChallenge()

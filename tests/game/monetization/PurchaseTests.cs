@@ -203,7 +203,7 @@ public class PurchaseTests : GameStart
     public void The_light_saber_is_bought_in_the_selector_when_its_free_runs_are_used_up()
     {
         StartStore();
-        Play("state Release\nlevel 3\npush GoHome\npush Collect\npush Great\nstate Base\npush BombPlate\npush Select\nuntil gone Restore");
+        Play("state Release\nlevel 6\npush GoHome\npush Collect\npush Great\nstate Base\npush BombPlate\npush Select\nuntil gone Restore");
         GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombUsageData.RemainingUsage = 0;
         Play("push Dig\nuntil \"Unlock $4.99\"\npush Buy\nuntil Confirm\ntap Escape\nuntil gone Confirm\npush Buy\npush Confirm\nuntil gone Buy");
         Kill();

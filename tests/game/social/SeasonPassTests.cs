@@ -202,7 +202,7 @@ public class SeasonPassTests : GameStart
         Assert.False(OnScreen.FindShowing("PassButton").Any());
         Play("push DigTab\nwait 1\npush Dig\nstate Release\nwait 1");
         DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked = false;
-        Play("level 3\nnolevels\ngive C4PlanterCard 2\npush GoHome\nstate Base\npush LevelUpPanel/Collect\npush Great\nuntil PassOpened/Continue\nwait 2");
+        Play("level 3\nnolevels\ngive C4PlanterCard 2\npush GoHome\nstate Base\npush LevelUpPanel/Collect\nuntil PassOpened/Continue\nwait 2");
         Assert.NotEmpty(DS_MenuCollectedItemShowRequest.GlobalSingle.ShowRequests); // gained cards would fly across it
         Play("push PassOpened/Continue\nwait 2");
         Assert.True(OnScreen.FindShowing("PassButton/Ready").Any());

@@ -55,12 +55,12 @@ public class JoiningTests : GameStart
         Start(null, ContentFile.FromText("fair/Joins.json", $$"""
             { "joins": { "BaseRight": {
                 "4": {{Entry("Fourth")}}, "5": {{Entry("Fifth")}}, "1": {{Entry("First")}}, "-1": {{Entry("Empty", active: "false")}},
-                "0": {{Entry("Expert", more: "\"set\": { \"EdgeColumnEntry.fromLevel\": 2 },")}}, "2": {{Entry("Second")}}, "3": {{Entry("Third")}} } } }
+                "0": {{Entry("Expert", more: "\"set\": { \"EdgeColumnEntry.afterRuns\": 2 },")}}, "2": {{Entry("Second")}}, "3": {{Entry("Third")}} } } }
             """));
         Play("state Release\npush GoHome\nstate Base\nuntil FirstButton\nuntil FourthButton");
         Assert.Equal("First Second Third Fourth Fifth", Shown());
 
-        Play("level 2\nwait 0.2");
+        Play("runs 2\nwait 0.2");
         Assert.Equal("Expert First Second Third Fourth Fifth", Shown());
 
         // The others stay where the player may be about to click.

@@ -55,7 +55,7 @@ public sealed class ReleasePageTests : MenuGame
     {
         StartAtBase();
         Dig();
-        Play("level 3\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog");
+        Play("level 6\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog");
         bool IsMarked() => OnReleasePage("Row/BombPlate/News").IsActive;
         Assert.True(IsMarked());
         Play("wait 0.5\ntap B\nuntil DefaultBombSelector/Close\nwait 0.5\ntap Escape\nwait 0.5");
@@ -109,7 +109,7 @@ public sealed class ReleasePageTests : MenuGame
         static bool IsNew(string button) => OnScreen.FindShowing(button + "/New").Any();
         StartAtBase();
         Dig();
-        Play("level 3\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nuntil Book\nwait 0.5");
+        Play("level 1\nruns 4\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nuntil Book\nwait 0.5");
         Assert.Equal((true, false), (IsNew("Book"), IsNew("Settings")));
         Play("tap N\nuntil \"DISCOVERIES\"\nwait 0.5\ntap Escape\nwait 1");
         Assert.False(IsNew("Book"));
