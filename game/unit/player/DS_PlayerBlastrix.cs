@@ -17,6 +17,8 @@ public class DS_PlayerBlastrix : DataSet
     [Authored] PlayerBlastrixExplodeInputState _explodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
     /// <summary>How far the unit must move sideways, and in the steering direction, before automatic fire resumes.</summary>
     const float ResumeSideways = 1.5f, ResumeAhead = 0.5f;
+    /// <summary>This close below the top of the hard rock, a blast upwards gets the unit out of it.</summary>
+    const float WayOut = 1.5f, Upwards = 0.2f;
 
     bool _autoFireActive;
     readonly List<Hold> _holds = [];
@@ -78,7 +80,7 @@ public class DS_PlayerBlastrix : DataSet
     /// obstacles does not resume it.
     /// </summary>
     /// <param name="lowestResume">Below this height, the unit has not left it, because all rock there is like this.</param>
-    public void HoldAutoFire(Vector2 direction, Vector2 position, float lowestResume = float.NegativeInfinity)
+    public void HoldAutoFire(Vector2 direction, Vector2 position, float? lowestResume = null)
     {
         if (!_autoFireActive) return;
         _holds.Add(_hold = new(Vector2.Normalize(direction), lowestResume) { Position = position });
@@ -96,8 +98,9 @@ public class DS_PlayerBlastrix : DataSet
         {
             var hold = _holds[i];
             var way = position - hold.Position;
-            var hasMovedOn = position.Y >= hold.LowestResume && HasMovedOn(hold.Towards, way);
+            var hasMovedOn = !(position.Y < hold.LowestResume) && HasMovedOn(hold.Towards, way);
             hold.WasLeft |= hasMovedOn;
+            if (direction.Y > Upwards && position.Y > hold.LowestResume - WayOut) continue;
             if (hasMovedOn || hold.WasLeft && way.Length() > ResumeSideways) continue;
             if (direction == default ? hold == _hold : Vector2.Dot(Vector2.Normalize(direction), hold.Towards) >= SameWay) found ??= hold;
         }
@@ -125,10 +128,10 @@ public class DS_PlayerBlastrix : DataSet
         onIsAutoFireHeldChanged?.Invoke();
     }
 
-    sealed class Hold(Vector2 towards, float lowestResume)
+    sealed class Hold(Vector2 towards, float? lowestResume)
     {
         public readonly Vector2 Towards = towards;
-        public readonly float LowestResume = lowestResume;
+        public readonly float? LowestResume = lowestResume;
         public Vector2 Position;
         /// <summary>
         /// True if the unit has left the obstacle. If it returns to this place, for example by moving up and down at a wall, fire is paused

@@ -281,6 +281,19 @@ public class UnbreakableTests : GameStart
     }
 
     [Fact]
+    public void At_the_top_of_hard_rock_automatic_fire_continues_as_soon_as_the_player_steers_slightly_upwards()
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\nuntil \"AUTO\"");
+        var line = DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
+        Play($"own DefaultBomb 60\nput 3 {-line - 0.6f} 0.6\nwait 0.5\npress 2000 1300\nwait 2 frames\nmove 2400 1300 0.1\nwait 4");
+        var left = Bombs;
+        Assert.True(left > 57);
+        Play("move 2380 1420 0.1\nwait 3");
+        Assert.True(Bombs < left - 2);
+    }
+
+    [Fact]
     public void Each_special_bomb_that_is_wasted_on_hard_rock_says_so_at_once_but_not_one_that_only_ends_there()
     {
         StartFromAct(6);
