@@ -64,7 +64,10 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
     [Authored] SceneObject? _shapeGenerationDamage;
     [Authored] float _cooldown = 30;
 
-    float _lastDeniedTime;
+    /// <summary>Shared, because a block consists of many cells.</summary>
+    static float _lastDeniedTime;
+
+    static State_RequestBombOnDestructionDenied() => Statics.OnReset(() => _lastDeniedTime = 0);
 
     protected override void OnEnter()
     {
