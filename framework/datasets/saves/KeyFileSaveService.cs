@@ -95,6 +95,8 @@ public class KeyFileSaveService : ISaveService
                 return false;
             }
             if (!Store.TryRead(key, backup, out saveData)) return false;
+            // The next backup is a copy of the file, so the value must be there too.
+            if (Store.TryGet(key, backup, out var entry)) Store.Put(file, entry);
             Log.Info($"KeyFileSaveService: Successfully loaded key '{key}' from restored backup.");
             return true;
         }

@@ -227,9 +227,14 @@ public sealed class SaveServiceTests : IDisposable
         service.Save("Coins", "Default", 2);
         SaveStore.Local.Put("Default.save", SaveFormat.Entry("Depth", "Lost.Type", "{}"u8));
 
-        Assert.True(service.TryGetSave<int>("Depth", "Default", out var depth));
-        Assert.True(service.TryGetSave<int>("Coins", "Default", out var coins));
-        Assert.Equal((10, 2), (depth, coins));
+        for (var start = 1; start <= 2; start++)
+        {
+            Assert.True(service.TryGetSave<int>("Depth", "Default", out var depth));
+            Assert.True(service.TryGetSave<int>("Coins", "Default", out var coins));
+            Assert.Equal((10, 2), (depth, coins));
+            SaveStore.Local.BackUp("Default.save");
+            Restart();
+        }
     }
 
     [Fact]
