@@ -3,9 +3,9 @@ namespace Norvane;
 /// <summary>
 /// Makes sure that the files of a save belong together. The main file lists the others with their checksums, which shows at the start
 /// whether each file, or its copy, is as it was last saved. If a file is lost, the whole game returns to its backup, so that no ore is both
-/// in the ground and in the cargo. Only an independent file returns alone. If a complete save was copied into the folder, it replaces the
-/// previous game. An incomplete one does not. Files of another game are moved to the folder <c>other</c>, from which they can be copied
-/// back.
+/// in the ground and in the cargo. Only an independent file returns alone, and one without a backup starts anew. If a complete save was
+/// copied into the folder, it replaces the previous game. An incomplete one does not. Files of another game are moved to the folder
+/// <c>other</c>, from which they can be copied back.
 /// </summary>
 sealed class SaveRoster(string folder)
 {

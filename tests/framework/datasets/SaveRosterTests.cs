@@ -142,23 +142,37 @@ public sealed class SaveRosterTests : IDisposable
         return (store, earlier);
     }
 
-    [Theory]
-    [InlineData("", 1)] // emptied
-    [InlineData("earlier", 1)]
-    public void A_file_that_is_replaced_together_with_its_backup_returns_with_the_others(string source, int expected)
+    /// <summary>Replaces a file by nothing, by zeros, or by the file of that name from an earlier game.</summary>
+    static void Spoil(string path, string source, string earlier)
     {
+        if (source == "none") File.Delete(path);
+        else File.WriteAllBytes(path, source == "blank" ? new byte[1000] : File.ReadAllBytes(Path.Combine(earlier, Path.GetFileName(path))));
+    }
+
+    [Theory]
+    [InlineData("none")]
+    [InlineData("blank")]
+    [InlineData("earlier")]
+    public void A_file_is_not_lost_while_any_copy_or_backup_is_left(string source)
+    {
+        string[] endings = [".save", ".save.copy", ".save.bac", ".save.bac.copy"];
+        var (present, earlier) = Present();
         foreach (var file in (string[])["Default", "Map1"])
-        {
-            var (store, earlier) = Present();
-            foreach (var ending in (string[])[".save", ".save.copy", ".save.bac"])
-                File.WriteAllBytes(Path.Combine(store.Folder, file + ending),
-                    source == "" ? [] : File.ReadAllBytes(Path.Combine(earlier, file + ending)));
-            store = new(store.Folder);
-            store.PrepareReturn();
-            store.GoBack();
-            Assert.Equal((expected, expected, expected), Found(store.Folder));
-            Directory.Delete(store.Folder, recursive: true);
-        }
+            for (var left = 1; left < 15; left++) // one bit for each ending
+            {
+                var folder = Directory.CreateDirectory(Path.Combine(root, file + left)).FullName;
+                foreach (var path in Directory.GetFiles(present.Folder)) File.Copy(path, Path.Combine(folder, Path.GetFileName(path)));
+                foreach (var (i, ending) in endings.Index())
+                    if ((left & 1 << i) == 0) Spoil(Path.Combine(folder, file + ending), source, earlier);
+
+                var store = new SaveStore(folder);
+                store.PrepareReturn();
+                var isAsked = store.Return is not null;
+                store.GoBack();
+                var hasLatest = (left & 0b11) != 0;
+                var value = hasLatest ? 2 : 1;
+                Assert.Equal((file, left, !hasLatest, (value, value, value)), (file, left, isAsked, Found(folder)));
+            }
     }
 
     [Fact]
@@ -237,9 +251,7 @@ public sealed class SaveRosterTests : IDisposable
         var (store, earlier) = Present();
         var folder = store.Folder;
         foreach (var (file, source) in replaced.Split(", ").Select(pair => pair.Split(' ')).Select(pair => (pair[0], pair[1])))
-            foreach (var path in Directory.GetFiles(folder, file + ".*"))
-                if (source == "none") File.Delete(path);
-                else File.WriteAllBytes(path, source == "blank" ? new byte[1000] : File.ReadAllBytes(Path.Combine(earlier, file + ".save")));
+            foreach (var path in Directory.GetFiles(folder, file + ".*")) Spoil(path, source, earlier);
         var before = Directory.GetFiles(folder).ToDictionary(file => file, File.ReadAllBytes);
 
         store = new(folder);
