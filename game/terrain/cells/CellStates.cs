@@ -64,10 +64,7 @@ public class State_RequestBombOnDestructionDenied : DestructibleState
     [Authored] SceneObject? _shapeGenerationDamage;
     [Authored] float _cooldown = 30;
 
-    /// <summary>Shared, because a block consists of many cells.</summary>
-    static float _lastDeniedTime;
-
-    static State_RequestBombOnDestructionDenied() => Statics.OnReset(() => _lastDeniedTime = 0);
+    float _lastDeniedTime;
 
     protected override void OnEnter()
     {
