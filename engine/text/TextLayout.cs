@@ -185,9 +185,8 @@ sealed class TextLayout
     }
 
     /// <summary>
-    /// Draws a long number in groups of three digits, as in 12 500 and x12 500, also if it is written as 12,500 or 12.500, but not if it
-    /// touches its unit, as in 7700m. In texts such as Gold+3, the number keeps its distance from the name. A number stays on one line with
-    /// its groups and with its unit of metres.
+    /// Draws a long number in groups of three digits, as in 12 500 and x12 500, unless it has separators or a unit, as in 7700m. In texts such
+    /// as Gold+3, the number keeps its distance from the name. A number stays on one line with its groups and with its unit of metres.
     /// </summary>
     bool TryNumber(ReadOnlySpan<char> text, float width, out int length)
     {
@@ -211,25 +210,9 @@ sealed class TextLayout
                 if (isGrouped && i > 0 && (length - i) % 3 == 0) _x += gap * _state.Size;
                 Add(text[i], width);
             }
-            for (var groups = isGrouped && length <= 3 && text[0] != '0' ? GroupsOf(text[length..]) : 0; groups > 0; groups--)
-            {
-                _x += gap * _state.Size;
-                foreach (var digit in text.Slice(length + 1, 3)) Add(digit, width);
-                length += 4;
-            }
         }
         else return false;
         return true;
-    }
-
-    /// <summary>Counts the groups after a separator. A decimal place or an IP address is not made of such groups.</summary>
-    static int GroupsOf(ReadOnlySpan<char> text)
-    {
-        if (text is not [',' or '.', ..]) return 0;
-        var (separator, count) = (text[0], 0);
-        for (; !text.IsEmpty && text[0] == separator && DigitsOf(text[1..]) is var digits and > 0; text = text[(digits + 1)..], count++)
-            if (digits != 3) return 0;
-        return count;
     }
 
     static int DigitsOf(ReadOnlySpan<char> text)

@@ -153,6 +153,8 @@ public class TextTests
     [InlineData("Q1200", false)]
     [InlineData("20000m", false)]
     [InlineData("12 345", false)]
+    [InlineData("7,700m", false)]
+    [InlineData("1.234.567", false)]
     [InlineData("26:03:04", false)]
     public void Only_numbers_without_separators_and_units_get_gaps(string text, bool hasGap)
     {
@@ -160,29 +162,6 @@ public class TextTests
         var (label, asWritten) = (Label(text), Label(text));
         asWritten.HasTags = false;
         Assert.Equal(hasGap, label.PreferredWidth > asWritten.PreferredWidth + 1);
-    }
-
-    [Theory]
-    [InlineData("12,500", "12500")]
-    [InlineData("1.234.567", "1234567")]
-    [InlineData("4.800 coins", "4800 coins")]
-    public void Numbers_look_alike_whatever_separates_their_groups(string text, string plain)
-    {
-        using var game = new HeadlessHost();
-        Assert.Equal(Label(plain).PreferredWidth, Label(text).PreferredWidth, 0.1f);
-    }
-
-    [Theory]
-    [InlineData("0.125")]
-    [InlineData("12.5")]
-    [InlineData("192.168.178.25")]
-    [InlineData("1,50")]
-    public void Decimal_places_and_addresses_are_drawn_as_written(string text)
-    {
-        using var game = new HeadlessHost();
-        var (label, asWritten) = (Label(text), Label(text));
-        asWritten.HasTags = false;
-        Assert.Equal(asWritten.PreferredWidth, label.PreferredWidth, 0.1f);
     }
 
     [Fact]
