@@ -149,14 +149,13 @@ public class TextTests
     [InlineData("12345", true)]
     [InlineData("Gold+3", true)]
     [InlineData("20000 m", true)]
-    [InlineData("x125000", true)]
-    [InlineData("Q1200", false)]
+    [InlineData("x1200", false)]
     [InlineData("20000m", false)]
     [InlineData("12 345", false)]
     [InlineData("7,700m", false)]
     [InlineData("1.234.567", false)]
     [InlineData("26:03:04", false)]
-    public void Only_numbers_without_separators_and_units_get_gaps(string text, bool hasGap)
+    public void Only_numbers_without_separators_and_letters_get_gaps(string text, bool hasGap)
     {
         using var game = new HeadlessHost();
         var (label, asWritten) = (Label(text), Label(text));
