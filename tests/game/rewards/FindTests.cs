@@ -295,18 +295,6 @@ public class FindTests : SavedDig
     }
 
     [Fact]
-    public void A_found_boost_ends_with_the_run()
-    {
-        Begin();
-        Play("beside CargoBoostBox");
-        Hit(Nearest("CargoBoostBox"));
-        Play("push BoostObtainedPanel/Great\nwait 0.2");
-        Assert.True(Unit.ContainsTag("FreeCargo"));
-        Play("raise RequestRebase\nstate Base");
-        Assert.False(Unit.ContainsTag("FreeCargo"));
-    }
-
-    [Fact]
     public void An_item_laid_below_the_unit_comes_back_in_the_next_run_until_it_is_opened()
     {
         Begin();

@@ -1,9 +1,6 @@
 namespace Blastrix;
 
-/// <summary>
-/// Gives the boost of an opened box after showing it on a panel, so that reading does not use up its time. It ends with the run at the
-/// latest, because the base would promise it for the next one.
-/// </summary>
+/// <summary>Gives the boost of an opened box after showing it on a panel, so that reading does not use up its time.</summary>
 public class State_TerrainSpawnedBoostCollect : MonoStateComponent
 {
     [Authored] EventField<TerrainSpawnedItemCollectArgs> _boostCollectedEvent = new();
@@ -17,8 +14,6 @@ public class State_TerrainSpawnedBoostCollect : MonoStateComponent
     {
         base.OnEnter();
         RegisterToEventField(_boostCollectedEvent, OnBoostCollected);
-        BrixGameStateProvider.onPlayerReleasedChanged += OnPlayerReleasedChanged;
-        UntilExit(() => BrixGameStateProvider.onPlayerReleasedChanged -= OnPlayerReleasedChanged);
     }
 
     protected override void OnExit()
@@ -26,12 +21,6 @@ public class State_TerrainSpawnedBoostCollect : MonoStateComponent
         base.OnExit();
         StopAllRoutines();
         _panelWaitingItemKey = null;
-    }
-
-    void OnPlayerReleasedChanged(bool isReleased)
-    {
-        if (isReleased) return;
-        foreach (var boost in GetComponentsInChildren<Actor_BlastrixBoostAdder>()) boost.StopIfNot();
     }
 
     void OnBoostCollected(EventArgs _, TerrainSpawnedItemCollectArgs args)
