@@ -19,13 +19,13 @@ public class BoostInstanceData
 
     public BoostInstanceData CreateInstanceCopy() => (BoostInstanceData)MemberwiseClone();
 
-    /// <summary>A routine that ends when the time is up. The time stops while a panel covers the run.</summary>
+    /// <summary>A routine that ends when the time is up. The time stops while a panel covers the run, but not at the base.</summary>
     public IEnumerator CountDown()
     {
         while (RemainingTime > 0)
         {
             yield return null;
-            if (!PlayArea.IsCovered) RemainingTime -= Clock.Delta;
+            if (!BrixGameStateProvider.IsPlayerReleased || !PlayArea.IsCovered) RemainingTime -= Clock.Delta;
         }
     }
 }
