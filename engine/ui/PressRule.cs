@@ -15,8 +15,10 @@ static class PressRule
     /// <summary>How long a letter waits for its button.</summary>
     const float SecondsToWait = 1;
 
-    /// <summary>The keys that pass from panel to panel. All others are only pressed for the one thing that they do.</summary>
-    static readonly Key[] _sharedKeys = [Key.Enter, Key.Space];
+    /// <summary>
+    /// The keys that pass from panel to panel, or from thing to thing. All others are only pressed for the one thing that they do.
+    /// </summary>
+    static readonly Key[] _sharedKeys = [Key.Enter, Key.Space, Key.E];
 
     /// <summary>What a key or the mouse would press (a control, the play area or nothing), and from when on it does.</summary>
     /// <param name="FiresUntil">Until then, presses still belong to those that the world has received.</param>
@@ -75,7 +77,8 @@ static class PressRule
     /// <summary>Called when a key has been pressed for which there is no button.</summary>
     public static void Await(Key key)
     {
-        if (key is >= Key.A and <= Key.Z and not (Key.W or Key.A or Key.S or Key.D)) _early = (key, Clock.RealNow); // those four steer
+        var isMeantForOne = key is >= Key.A and <= Key.Z and not (Key.W or Key.A or Key.S or Key.D) && !_sharedKeys.Contains(key);
+        if (isMeantForOne) _early = (key, Clock.RealNow);
     }
 
     /// <summary>Returns whether the button of an earlier press is there now, and forgets that press.</summary>

@@ -103,6 +103,7 @@ public sealed class ButtonKeyTests : IDisposable
     [InlineData("tap U\nwait 0.1\ntap M", Key.U, false)]         // the player has changed their mind
     [InlineData("tap U\nwait 0.1\nclick 9 9", Key.U, false)]
     [InlineData("tap Enter\nwait 0.1", Key.Enter, false)]        // would answer whatever comes
+    [InlineData("tap E\nwait 0.1", Key.E, false)]                // would use whatever is near
     [InlineData("tap D\nwait 0.1", Key.D, false)]                // was meant for steering
     public void A_letter_pressed_just_before_its_button_appears_still_presses_it_once(string before, Key key, bool isPressed)
     {

@@ -181,7 +181,7 @@ public class SeasonPassTests : GameStart
         Play("until gone TooPoor\nwait 1\nown PocketMoney 700");
         Press("PremiumPassOffer/Buy", "Enter");
         Play("until Confirm\nwait 0.5");
-        Press("Confirm", "Enter");
+        Press("Confirm", "Y");
         Play("push OpenBox\npush Collect\nuntil gone PremiumPassOffer/Buy\nwait 4");
         Assert.Equal((1, 1), (Count("BattlePass"), Count("PocketMoney")));
         Assert.True(OnScreen.FindShowing("IsPremium").Any());

@@ -17,7 +17,7 @@ public class RebasePlatformTests : SavedDig
     public void A_repaired_platform_is_paid_once_and_each_map_keeps_its_base()
     {
         Start();
-        Play(AtSecondRuin + "own Coin 250\nuntil \"REPAIR\"\ntap E\nuntil \"NEW BASE\"\npush GoHome\nstate Base");
+        Play(AtSecondRuin + "own Coin 250\nuntil \"REPAIR\"\ntap B\nuntil \"NEW BASE\"\npush GoHome\nstate Base");
         Assert.Equal(50, Coins);
         AssertUnitAt(0.6f, -89.17f);
 
@@ -42,7 +42,7 @@ public class RebasePlatformTests : SavedDig
     public void An_unpaid_platform_never_becomes_the_base()
     {
         Start();
-        Play(AtSecondRuin + "own Coin 199\nuntil \"REPAIR\"\ntap E\nwait 3");
+        Play(AtSecondRuin + "own Coin 199\nuntil \"REPAIR\"\ntap B\nwait 3");
         Assert.Equal("FirstMapSection1", Base);
 
         // The coins have been spent when the last brick is in place.
@@ -85,16 +85,16 @@ public class RebasePlatformTests : SavedDig
     }
 
     [Fact]
-    public void Of_the_buttons_for_a_platform_and_its_pipe_only_the_one_that_E_presses_shows_that_key()
+    public void E_only_rides_the_pipe_and_does_not_move_the_base()
     {
         Start();
         Play("map FirstMap\nnolevels\ngive FirstMapSection2\nput -3.8 -89 0\nuntil RideUp\nuntil Establish");
-        Assert.False(Shown("Establish")!.KeyCap!.IsActiveAndEnabled);
+        var home = Base;
         Play("tap E\nuntil gone GoHome");
         Assert.True(IsTraveling);
 
-        Play("until GoHome\nput 0 -89 0\nuntil Establish");
-        Assert.True(Shown("Establish")!.KeyCap!.IsActiveAndEnabled);
+        Play("until GoHome\nput 0 -89 0\nuntil Establish\ntap E\nwait 3");
+        Assert.Equal(home, Base);
     }
 
     [Fact]
