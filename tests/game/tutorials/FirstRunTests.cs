@@ -145,7 +145,9 @@ public class FirstRunTests : GameStart
         foreach (var pattern in new[] { "Tutorial*", "*.bac" })
             foreach (var file in Directory.GetFiles(saves, pattern, SearchOption.AllDirectories)) File.Delete(file);
 
+        consent = null;
         Start();
+        Play("push Okay"); // the player is told that the file is lost
         Until("ApplicationPrepared");
         Assert.Equal(Completed, Progress.InitialStage);
     }
