@@ -13,6 +13,7 @@ public class SkinPageTests : UnitPanelGame
     {
         GoToBase();
         Play("unlock RacerSkin\nunlock FrostSkin");
+        Item("FrostSkin").GetDataSet<DS_BlastrixSkinItem>().FixRequired = true; // no shell of the game is broken
         var progress = GlobalDataSets.GetDataSet<DS_PlayerShellSkinLogicPersistent>();
         progress.AddBlastrixNotification(Item("RacerSkin").Key);
         Open();
