@@ -207,7 +207,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     void KeepForRightClick(ItemKeyProvider bomb)
     {
         if (_fireAllowed.Value && !_beganDuringBomb && _press == Press.Clicks)
-            _textNotificationEvent.Raise(Actor, $"Right-click to set off the {bomb.GetItemName()}");
+            _textNotificationEvent.Raise(Actor, $"Right-click to use the {bomb.GetItemName()}");
     }
 
     bool IsBackInMiddle => _press == Press.Aims && InputDataset.TwoDimensionalInput.Length() < Middle;
@@ -336,9 +336,12 @@ public class State_PlayerFireRequester : MonoStateComponent
         _fireAllowed.Value = mode != PlayerBlastrixExplodeInputState.ExplosionDisabled;
         _autoFireActivatedOnce = false;
         var isAuto = mode == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
-        // Without a finger, automatic mode starts with the next touch.
-        if (!isAuto || InputDataset.HasInput) AutoFireActive = isAuto;
+        // Without a finger, automatic mode starts with the next touch. So it does with a tool such as the light saber: the player still steers
+        // for something else, and would lose a charge.
+        if (!isAuto || InputDataset.HasInput && !HasTool) AutoFireActive = isAuto;
     }
+
+    bool HasTool => _blastrixDataSet.Required.SelectedBombKey?.GetDataSet<DS_BlastrixUsableItem>().ControllerModule is not null;
 
     void OnActiveModuleChanged(DS_BlastrixMovementModule? old, DS_BlastrixMovementModule? module)
     {

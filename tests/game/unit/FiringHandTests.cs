@@ -189,6 +189,23 @@ public class FiringHandTests : GameStart
         Assert.False(unit.ActiveUsableInstance.IsAlive());
     }
 
+    [Fact]
+    public void After_the_last_special_bomb_the_automatic_mode_lights_the_light_saber_with_the_next_touch()
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5");
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        unit.DefaultBombProvider = Item("LightSaberSupply");
+        Play("own LightSaber 2\nbomb TripleExplosion\nown TripleExplosion 1\nwait 0.5");
+        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
+        player.ExplodeInputState = Auto;
+        player.InterruptAutoMode();
+        Play("press 2000 1300\nwait 2 frames\nmove 1600 1300 0.2\nclick right 1600 1300\nwait 5");
+        Assert.Equal((Auto, "LightSaber", 2), (player.ExplodeInputState, unit.SelectedBombKey!.name, Count("LightSaber")));
+        Play("release\nwait 0.5\npress 2000 1300\nwait 2 frames\nmove 1600 1300 0.2\nwait 2");
+        Assert.Equal(1, Count("LightSaber"));
+    }
+
     [Theory]
     [InlineData(0.2f, 0)]
     [InlineData(1.2f, 1)]
