@@ -1,8 +1,9 @@
 namespace Blastrix;
 
 /// <summary>
-/// Selects a special bomb that the player gets during a run, after it has been presented. Does nothing if the player has already selected
-/// another special bomb, is busy with the basic one, or lets it fire automatically, or if the chest with the bomb opened by itself.
+/// Selects a special bomb that the player gets during a run, after it has been presented, and says so. Does nothing if the player has
+/// already selected another special bomb, is busy with the basic one, or lets it fire automatically, or if the chest with the bomb opened
+/// by itself.
 /// </summary>
 public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 {
@@ -10,6 +11,7 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
     const float BusySeconds = 1;
 
     [Authored, Resolved] DSGetter<IInventory> _inventoryData = new();
+    [Authored] EventField<string> _textNotificationEvent = new();
     DS_Blastrix _blastrix = null!;
     DS_PlayerBlastrix _fireMode = null!;
     ItemRepresentationList _bombs = null!;
@@ -49,7 +51,8 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
         if (_blastrix.SelectedBombKey != _blastrix.DefaultBomb || IsBlasting) yield break;
         // Changing the launcher would end its bomb, which may be the one that has just dug this item up.
         if (_blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_BlastrixUsableItemLauncher>() is not null) yield break;
-        if (_blastrix.SelectedBombKeys.Contains(bomb)) _blastrix.TrySetSelectedBombKey(bomb);
+        if (_blastrix.SelectedBombKeys.Contains(bomb) && _blastrix.TrySetSelectedBombKey(bomb))
+            _textNotificationEvent.Raise(Actor, $"Your next blast: {bomb.GetItemName()}");
     }
 
     bool IsBlasting => Clock.NowExact - _blastrix.LastUsableItemUseTime < BusySeconds || _fireMode.IsAutoModeInterrupted

@@ -143,7 +143,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         {
             if (_explainedBomb == bomb) yield break;
             _explainedBomb = bomb;
-            _textNotificationEvent.Raise(Actor, $"AUTO rests. Set off the {bomb.GetItemName()} with Space or a right click");
+            _textNotificationEvent.Raise(Actor, $"AUTO rests. Use the {bomb.GetItemName()} with Space or a right click");
         }
         else if (!_hasToldThatAutoRests && !IsActiveModuleSuitableForAutoFire()
         && _movementController.ActiveModuleData is { Activity: { Length: > 0 } activity })

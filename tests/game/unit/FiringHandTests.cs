@@ -76,7 +76,7 @@ public class FiringHandTests : GameStart
         Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5\nbomb TripleExplosion\nwait 0.5");
         var bombs = 0;
         BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
-        Play("click 2000 1300\nuntil \"Right-click to set off the Triple Blast\"\nwait 1");
+        Play("click 2000 1300\nuntil \"Right-click to use the Triple Blast\"\nwait 1");
         Assert.Equal(0, bombs);
         Play(Drag + "release\nwait 3");
         Assert.Equal(1, bombs);
