@@ -97,6 +97,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     /// <summary>The number of parts that have been explained. They are not repeated for the next bomb.</summary>
     int _explained;
 
+    Button UpgradeButton => _upgradeButtonTransform.GetComponent<Button>()!;
     static bool IsContinuePressed => Mouse.WasPressed() || Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.Space);
 
     protected override bool IsDue =>
@@ -119,11 +120,13 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         var upgrades = bomb.GetDataSet<UpgradeAbleItemDataset>();
         var level = upgrades.GetUpgradeLevel(Inventory);
         yield return Wait.Frame;
+        UpgradeButton.IsInteractable = false; // or it would look as if it took the click that continues
         if (_explained == 0)
             yield return Explain(_attributesTransform, _attributesFocusSizeOffset,
                 "Upgrading your bomb will increase its stats, making it more powerful!");
         if (_explained == 1) yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
             "This shows the required gear cost for the next upgrade level. You can get more from chests.");
+        UpgradeButton.IsInteractable = true;
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
         {
             PointFromEdge(_upgradeButtonTransform, _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!");
@@ -137,6 +140,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     {
         _attributesTransform.sceneObject.SetActive(false);
         _cardCostTransform.sceneObject.SetActive(false);
+        UpgradeButton.IsInteractable = true;
     }
 
     IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text)
