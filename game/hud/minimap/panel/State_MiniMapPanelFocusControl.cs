@@ -6,6 +6,8 @@ public class State_MiniMapPanelFocusControl : MonoStateComponentWithCancellation
     const float Pause = 1, Duration = 1;
 
     [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
+    /// <summary>Says that icons can be clicked. Hidden while that has no effect.</summary>
+    [Authored] SceneObject _help;
 
     DS_MiniMapPanel MiniMapPanel => _miniMapPanel.Required;
 
@@ -20,12 +22,19 @@ public class State_MiniMapPanelFocusControl : MonoStateComponentWithCancellation
     protected override void OnExit()
     {
         base.OnExit();
-        MiniMapPanel.IsScrollBlockingList.Remove(this);
+        Block(false);
+    }
+
+    void Block(bool isBlocked)
+    {
+        if (isBlocked) MiniMapPanel.IsScrollBlockingList.Add(this);
+        else MiniMapPanel.IsScrollBlockingList.Remove(this);
+        _help.SetActive(!isBlocked);
     }
 
     async Task ScrollTo(ItemKeyProvider map, Vector2Int position, CancellationToken cancelled)
     {
-        MiniMapPanel.IsScrollBlockingList.Add(this);
+        Block(true);
         var start = MiniMapPanel.FocusedWorldPosition = BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
         await Wait.RealSeconds(Pause).For(cancelled);
         for (var time = 0f; time < Duration; time += Clock.RealDelta)
@@ -34,7 +43,7 @@ public class State_MiniMapPanelFocusControl : MonoStateComponentWithCancellation
             await Wait.Frame.For(cancelled);
         }
         MiniMapPanel.FocusedWorldPosition = position;
-        MiniMapPanel.IsScrollBlockingList.Remove(this);
+        Block(false);
         DS_MiniMapGlobal.GlobalSingle.RemoveFocusRequestedPoint(map, position);
     }
 }
