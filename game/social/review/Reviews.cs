@@ -59,6 +59,8 @@ public class State_ReviewPanel : MonoStateComponent
     /// <summary>The robot's comments: the first one for no selection, then one for each number of stars.</summary>
     [Authored] string[] _comments = [];
     [Authored] TextField _text;
+    /// <summary>Lets a key reach the text field.</summary>
+    [Authored] Button _writeButton;
     [Authored] Button _sendButton;
     int _chosen;
 
@@ -74,6 +76,8 @@ public class State_ReviewPanel : MonoStateComponent
             star.Clicked += OnStar;
             UntilExit(() => star.Clicked -= OnStar);
         }
+        _writeButton.Clicked += _text.Focus;
+        UntilExit(() => _writeButton.Clicked -= _text.Focus);
         _sendButton.Clicked += Send;
         UntilExit(() => _sendButton.Clicked -= Send);
     }

@@ -70,7 +70,7 @@ public class RateTests : GameStart
         Play(byKeys ? "tap Y" : "push RatePanel/Yes");
         Play("until ReviewPanel/Send\nwait 0.5");
         Play(byKeys ? "tap Digit4" : "push ReviewPanel/Stars/Four");
-        Play("push ReviewPanel/Line\ntype  Mind the crabs \ntap Enter\nwait 0.3");
+        Play((byKeys ? "tap Tab" : "push ReviewPanel/Line") + "\ntype  Mind the crabs \ntap Enter\nwait 0.3");
         if (IsShown("ReviewPanel/Send")) Play(byKeys ? "tap Enter" : "push ReviewPanel/Send");
         Play("state Base\nwait 1");
         var review = Assert.Single(ReviewBook.Load().Reviews);
