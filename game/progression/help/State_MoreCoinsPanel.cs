@@ -1,11 +1,12 @@
 namespace Blastrix;
 
 /// <summary>
-/// Offers coins for an ad, and a way to the store. The amount is what is missing for the next upgrade, limited to two hauls.
+/// Offers coins for an ad, and a way to the store. The amount is what is missing for the next upgrade, limited to a part of a haul.
 /// </summary>
 public class State_MoreCoinsPanel : MonoStateComponent
 {
-    const int Smallest = 300, MaxHauls = 2;
+    /// <summary>In average hauls. An ad must not pay better than digging.</summary>
+    const float MaxHauls = 0.25f;
 
     [Authored, Resolved] DSGetter<DS_MoreCoinsPanel> _moreCoinsPanel = new();
     /// <summary>Covers the store, so it is closed with this panel.</summary>
@@ -21,11 +22,11 @@ public class State_MoreCoinsPanel : MonoStateComponent
     static DS_TutorialPersistent Tutorials => GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
 
     /// <param name="haul">The coins of an average haul.</param>
-    public static int AmountFor(int dearestUpgrade, int ownedCoins, int haul)
+    public static int AmountFor(int dearestUpgrade, int ownedCoins, float haul)
     {
         var top = dearestUpgrade / 100 * 100 + 100;
         var step = Math.Max(top * 0.5f, top - ownedCoins).RoundToInt() / 10 * 10 + 10;
-        return step < Smallest ? Smallest : Math.Min(step, MaxHauls * haul);
+        return Math.Min(step, FloatValueRounder.RoundToValue(MaxHauls * haul, 10));
     }
 
     protected override void OnEnter()
