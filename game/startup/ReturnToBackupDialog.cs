@@ -40,7 +40,7 @@ public class ReturnToBackupDialog : SaveReturnQuestion
     IEnumerable<string> DescribeCost(SaveReturn back, string file)
     {
         var date = PastTime.Describe(back.Date);
-        if (back.IsWholeSave) yield return $"Your game goes back to its backup:\n{date}, {DescribeCoins()}.";
+        if (back.IsWholeSave) yield return $"Your game goes back to its backup: {date},\n{DescribeCoins()}.";
         else if (back.Files.Count > 0) yield return $"A backup replaces {file}: {date}.";
         if (back.WithoutBackup.Count > 0)
             yield return $"Without a backup, you start over with {string.Join(", ", back.WithoutBackup.Select(NameOf).Distinct())}.";
