@@ -115,7 +115,7 @@ public class StorePageTests : GameStart
     [Theory]
     [InlineData(0, 50, 300)]       // half of the first upgrade
     [InlineData(10, 400, 2300)]
-    [InlineData(54, 83_000, 500_000)] // the last price is repeated
+    [InlineData(53, 120_000, 720_000)] // the last price is repeated
     public void Coin_packs_follow_the_price_of_the_next_Power(int powerLevel, int helmet, int barrel)
     {
         Start();

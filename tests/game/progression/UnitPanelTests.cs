@@ -51,7 +51,7 @@ public class UnitPanelTests : UnitPanelGame
     public void Cards_follow_the_unlocks_the_purse_and_the_top_level()
     {
         GoToBase();
-        Play("own Coin 1000000\nown PowerUpgrade 4\nown CountUpgrade 19");
+        Play("own Coin 1100000\nown PowerUpgrade 4\nown CountUpgrade 19");
         Play("unlock SonarAbility\npush AbilityUnlockedPanel/Great"); // it has no levels to buy
         Open();
         Assert.False(IsShown(Cards + "Cargo"));

@@ -6,7 +6,7 @@ public class FinaleTests : GameStart
     const float Bed = 865, River = 967;
 
     [Theory]
-    [InlineData(908, Bed, 915)]       // as at the start of the act: even a full bag of the strongest bombs is not enough
+    [InlineData(908, Bed, 918)]       // as at the start of the act: even a full bag of the strongest bombs is not enough
     [InlineData(1330, Bed, River - 1)] // nor is the second to last level of Power
     [InlineData(1450, River, River + 40)]
     public void The_way_to_the_core_takes_all_the_Power_there_is(int power, float least, float most)
@@ -23,7 +23,7 @@ public class FinaleTests : GameStart
     [InlineData("ExplosiveDriller", 4)]
     public void A_full_bag_of_drills_gets_no_deeper_than_another_level_of_Power(string drill, float seconds)
     {
-        DigBed(power: 970);
+        DigBed(power: 1115);
         var (start, line) = (PlayerStatus.Depth, DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
         // With all upgrades.
         Dig($"{drill} 4", Item(drill).GetDataSet<DS_BombAttributesItem>().GetBaseBomAttributesAtLevel(4).MaxStack, seconds);

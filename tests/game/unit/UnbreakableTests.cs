@@ -272,7 +272,7 @@ public class UnbreakableTests : GameStart
     public void Beside_hard_rock_automatic_fire_waits_until_the_unit_has_climbed_out_of_it(float depth)
     {
         StartFromAct(6);
-        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("push Dig\nstate Release\nnolevels\nnofinds\npower 1225\nwait 1\ntap F\nuntil \"AUTO\"");
         var line = DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
         Play($"own DefaultBomb 100\nput 3 {-line - depth} 0.5\nrepair\nwait 0.5\ndown D\nwait 4");
         Assert.True(Bombs > 97);
