@@ -93,6 +93,14 @@ public sealed class ReleasePageTests : MenuGame
     }
 
     [Fact]
+    public void After_the_haul_is_sold_Space_digs_as_soon_as_the_button_is_there()
+    {
+        StartAtBase();
+        Dig();
+        Play("haul Gold 3\npush GoHome\nuntil Sell\nwait 3\ntap Enter\nuntil gone Sell\nuntil Dig\nwait 0.3\ntap Space\nstate Release");
+    }
+
+    [Fact]
     public void The_upgrade_button_is_colored_only_while_an_upgrade_can_be_paid()
     {
         StartAtBase();
