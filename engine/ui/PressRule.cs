@@ -3,13 +3,15 @@ namespace Engine;
 /// <summary>
 /// Decides which presses count. A press is meant for what the player has seen: when a key passes to another button, or something else
 /// appears under the resting mouse, presses do nothing for the first moment. What the player has just opened with another key or the mouse
-/// is expected, and takes presses at once. Who fires presses again and again, so a button takes none of them before the first pause. And a
-/// letter that comes too early presses its button as soon as that is there.
+/// is expected, and takes presses at once. Who fires presses again and again, so a button takes none of them before the first pause; nor does
+/// the world take those of a player who clicks through panels. And a letter that comes too early presses its button as soon as that is there.
 /// </summary>
 static class PressRule
 {
     /// <summary>The time that a player needs to notice a change and to hold back a press.</summary>
     const float SecondsToSee = 0.5f;
+    /// <summary>How long the world waits for a pause between the presses. Later ones are meant for it.</summary>
+    const float SecondsToPause = 1.5f;
     /// <summary>The longest time from a click to the panel that it opens.</summary>
     const float SecondsToOpen = 0.3f;
     /// <summary>How long a letter waits for its button.</summary>
@@ -21,8 +23,9 @@ static class PressRule
     static readonly Key[] _sharedKeys = [Key.Enter, Key.Space, Key.E];
 
     /// <summary>What a key or the mouse would press (a control, the play area or nothing), and from when on it does.</summary>
+    /// <param name="Latest">When it does even without a pause between the presses.</param>
     /// <param name="FiresUntil">Until then, presses still belong to those that the world has received.</param>
-    readonly record struct Target(Component? What, float From, float FiresUntil)
+    readonly record struct Target(Component? What, float From, float Latest, float FiresUntil)
     {
         public bool IsReady => Clock.RealNow >= From && (What is PlayArea || !IsFiring);
 
@@ -30,13 +33,22 @@ static class PressRule
 
         public Target ChangeTo(Component? what, bool isExpected)
         {
-            if (isExpected) return new(what, 0, 0);
+            if (isExpected) return new(what, 0, 0, 0);
             // Where nothing was before, there is nothing else that a press can be meant for.
             var wasTaken = What is not null || Clock.RealNow < From;
-            return this with { What = what, From = wasTaken ? Clock.RealNow + SecondsToSee : 0 };
+            return wasTaken ? this with { What = what, From = Clock.RealNow + SecondsToSee, Latest = Clock.RealNow + SecondsToPause }
+                : this with { What = what, From = 0 };
         }
 
-        public Target Hold() => What is PlayArea || IsFiring ? this with { FiresUntil = Clock.RealNow + SecondsToSee } : this;
+        public Target Hold()
+        {
+            var pause = Clock.RealNow + SecondsToSee;
+            return this with
+            {
+                From = What is not Control && Clock.RealNow < From ? Math.Min(pause, Latest) : From,
+                FiresUntil = What is PlayArea || IsFiring ? pause : FiresUntil,
+            };
+        }
     }
 
     static readonly Target[] _ofKeys = new Target[_sharedKeys.Length];

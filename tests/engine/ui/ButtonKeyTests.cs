@@ -98,6 +98,33 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
+    [InlineData("tap Space")]
+    [InlineData("click 100 100")]
+    public void Who_hammers_a_button_away_does_not_fire_into_the_world_behind_it_before_a_pause(string press)
+    {
+        var world = Ui.Add<Image>(canvas, "World", 0, 0, 9000, 9000);
+        world.TakesPresses = true;
+        world.sceneObject.AddComponent<PlayArea>();
+        var shots = world.sceneObject.AddComponent<Shots>();
+        var dig = Ui.Button(canvas, "Dig", 0, 0, 9000, 9000);
+        dig.Key = Key.Space;
+        dig.Clicked += () => dig.sceneObject.SetActive(false);
+        game.Play($"move 100 100\nwait 1\n{string.Concat(Enumerable.Repeat($"{press}\nwait 0.2\n", 6))}");
+        Assert.False(dig.sceneObject.IsActive);
+        Assert.Equal(0, shots.Count);
+
+        game.Play($"wait 0.5\n{press}");
+        Assert.Equal(1, shots.Count);
+    }
+
+    class Shots : Component, IPointerDown
+    {
+        public int Count { get; private set; }
+
+        public void OnPointerDown(PointerEvent pointer) => Count += pointer.IsStray ? 0 : 1;
+    }
+
+    [Theory]
     [InlineData("tap U\nwait 0.8", Key.U, true)]
     [InlineData("tap U\nwait 1.1", Key.U, false)]                // no longer expected
     [InlineData("tap U\nwait 0.1\ntap M", Key.U, false)]         // the player has changed their mind
