@@ -100,13 +100,13 @@ public class ArmoryTests : LevelledGame
     {
         OpenArmory("own Coin 1000000\ngive Hammer");
         Assert.Equal([Triple, "ArmoryCard_Bomb_Hammer", "ArmoryCard_Bomb_DynamiteLauncher"], Cards.Take(3).Select(card => card.name));
-        Play("tap Left\nwait 0.1\ntap Right\nwait 0.1\ntap Enter\nwait 0.4");
+        Play("tap Left\nwait 0.1\ntap Right\nwait 0.1\ntap Digit2\nwait 0.4");
         Assert.Equal((0, 2), (Count("TripleExplosion"), Count("Hammer")));
 
         var coins = Coins;
-        Play("tap Down\nwait 0.1\ntap Right\nwait 0.1\ntap Digit1\ntap Enter\nwait 0.4");
-        Assert.Equal("Dual Burst", Info("Name"));
-        Assert.EndsWith("LEVEL 7", Info("Upgrade/LevelLocked/Text"));
+        Play("tap Down\nwait 0.1\ntap Right\nwait 0.1\ntap Right\nwait 0.1\ntap Digit1\ntap Digit2\nwait 0.4");
+        Assert.Equal("Shotgun", Info("Name"));
+        Assert.EndsWith("LEVEL 8", Info("Upgrade/LevelLocked/Text"));
         Assert.Equal(coins, Coins);
 
         Play("push ArmoryPanel/Close\nwait 0.5\npush ArmoryTab\nwait 0.5");

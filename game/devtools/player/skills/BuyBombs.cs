@@ -45,7 +45,7 @@ sealed class BuyBombs : Skill
     async Task StepTo(string card)
     {
         bool IsSelected() =>
-            OnScreen.Find(card).Any(found => found.GetComponentsInChildren<Button>(true).Any(button => button.Key == Key.Enter));
+            OnScreen.Find(card).Any(found => found.GetComponentsInChildren<Button>(true).Any(button => button.Key != Key.None));
         for (var left = DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Count; left > 0 && !IsSelected(); left--)
         {
             await Hands.Tap(Key.Right);

@@ -61,40 +61,16 @@ public class State_ArmoryCardSelection : MonoStateComponent
     }
 }
 
-/// <summary>The look of the selected card. Its buy buttons take a key, unless a lesson needs it.</summary>
+/// <summary>The look of the selected card, whose buy buttons have a key.</summary>
 public class ArmoryCardHighlight : Component
 {
-    /// <summary>The same key moves lessons on, and is easily pressed once too often. That must not buy anything.</summary>
-    const float SecondsAfterLesson = 2;
-
     [Authored] SceneObject[] _marks = [];
     [Authored] Button[] _buyButtons = [];
-    [Authored] Key _buyKey = Key.Enter;
+    [Authored] Key _buyKey = Key.Digit2;
 
     public void Show(bool isSelected)
     {
         foreach (var mark in _marks) mark.SetActive(isSelected);
-        StopAllRoutines();
-        if (isSelected) StartRoutine(OfferKey());
-        else SetKey(Key.None);
-    }
-
-    IEnumerator OfferKey()
-    {
-        var pause = 0f;
-        while (true)
-        {
-            var focused = FocusRequestProvider.FocusedButton;
-            if (focused is not null || pause > 0 && Keyboard.WasPressed(_buyKey)) pause = SecondsAfterLesson;
-            else pause -= Clock.RealDelta;
-            SetKey(pause <= 0 || Array.IndexOf(_buyButtons, focused) >= 0 ? _buyKey : Key.None);
-            yield return Wait.Frame;
-        }
-    }
-
-    void SetKey(Key key)
-    {
-        foreach (var button in _buyButtons)
-            if (button.Key != key) button.Key = key;
+        foreach (var button in _buyButtons) button.Key = isSelected ? _buyKey : Key.None;
     }
 }
