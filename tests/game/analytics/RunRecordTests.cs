@@ -13,7 +13,7 @@ public sealed class RunRecordTests : MenuGame
         StartAtBase();
         Assert.Single(Runs);
         Dig();
-        Play("nofinds\nput 0 -12 3\nwait 1\ntap Space\nwait 2");
+        Play("nofinds\nput -10 -12 3\nwait 1\ntap Space\nwait 2");
         GlobalServices.GetService<IPlayerExpService>().AddExp(7);
         GoHome();
         Assert.Equal(2, Runs.Count);

@@ -6,7 +6,7 @@ namespace Blastrix.Tests;
 /// <summary>Arrows and their targets in a real run, with a fixed unit.</summary>
 public class NavigationTests : GameStart
 {
-    static readonly Vector3 Unit = new(0, -20, 0);
+    static readonly Vector3 Unit = new(0, -44, 0); // out of reach of what the map itself points at
 
     static DS_PlayerNavigationAssistGlobal Registry => DS_PlayerNavigationAssistGlobal.GlobalSingle;
 
@@ -18,8 +18,8 @@ public class NavigationTests : GameStart
 
     void StartRun(string source = "\"EmptyState\"")
     {
-        Start(null, ContentFile.FromText("Source.json", $$"""{ "blueprint": { "position": [9, -20], "components": [{{source}}] } }"""));
-        Play("state Release\nput 0 -20");
+        Start(null, ContentFile.FromText("Source.json", $$"""{ "blueprint": { "position": [9, -44], "components": [{{source}}] } }"""));
+        Play("state Release\nput 0 -44");
         BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<BasePhysicsDataSet>().IsStatic = true;
         BRIXPlayerHelper_Blastrix.MovementTransform.Position = Unit;
         game.Seconds(3);

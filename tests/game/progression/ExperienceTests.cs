@@ -44,10 +44,10 @@ public class ExperienceTests : LevelledGame
         Assert.Equal([7], gains);
         Assert.Equal([7], FloatingScores);
 
-        Play("put 0 -12 1.5\nwait 2");
+        Play("put -10 -12 1.5\nwait 2");
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
-        RaiseOnUnit<RadialScoreRequest>("GainRadialScore", new(unit, 60, 1, new(0, -12, 0)));
-        RaiseOnUnit<RadialScoreRequest>("GainRadialScore", new(unit, 40, 5, new(0, -12, 0)));
+        RaiseOnUnit<RadialScoreRequest>("GainRadialScore", new(unit, 60, 1, new(-10, -12, 0)));
+        RaiseOnUnit<RadialScoreRequest>("GainRadialScore", new(unit, 40, 5, new(-10, -12, 0)));
         game.Seconds(0.9f);
         Assert.Equal([7, 100], gains);
         Assert.Equal([14, 14, 14, 14, 14, 14, 16], FloatingScores);
