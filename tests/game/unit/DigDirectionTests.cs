@@ -58,12 +58,12 @@ public class DigDirectionTests : GameStart
     public void Up_alone_leads_out_of_a_dug_shaft()
     {
         Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 50\nput 12 -9\nwait 0.5\ndown S");
+        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 50\nput 0 -20\nwait 0.5\ndown S");
         for (var blast = 0; blast < 8; blast++) Play("tap Space\nwait 0.6");
         Play("up S\nwait 1");
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform;
-        Assert.InRange(unit.Position.Y, -30, -13);
+        Assert.InRange(unit.Position.Y, -41, -24);
         Play("down W");
-        Assert.True(game.Until(() => unit.Position.Y > -9, 15), $"The unit is still at {unit.Position}.");
+        Assert.True(game.Until(() => unit.Position.Y > -20, 15), $"The unit is still at {unit.Position}.");
     }
 }
