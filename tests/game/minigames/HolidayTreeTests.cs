@@ -104,6 +104,7 @@ public class HolidayTreeTests : GameStart
     {
         Start(new DateTime(2026, month, 20, 20, 0, 0, DateTimeKind.Utc));
         Play("state Release\nnofinds\nnolevels\npower 300\nown CargoUpgrade 15\nown DefaultBomb 200");
+        Play("unlock SonarAbility\npush AbilityUnlockedPanel/Great"); // if found while digging, its panel would stop the unit
         for (var i = 0; i < 100; i++) Play($"put {-9 + i % 4 * 6} {-24 - i / 4 * 5} 0.5\ntap Space\nwait 0.8");
         var found = Count("RedOrnament") + Count("GoldOrnament") + Count("HolidayStar")
             + Objects.FindAll<Actor_CollectableItem>().Count(find => find.name.Contains("Ornament") || find.name.Contains("HolidayStar"));
