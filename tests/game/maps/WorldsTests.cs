@@ -89,7 +89,7 @@ public class WorldsTests : SavedDig
         {
             if (place.name.StartsWith("Lantern")) return [new(0, 0.4f)];
             if (place.name.StartsWith("Thorns")) return [Vector2.Zero];
-            if (!place.name.StartsWith("Balcony")) return [new(0, 1000)];
+            if (!place.name.StartsWith("Balcony")) return [new(0, 100000)]; // above all rock
             var end = place.GetComponentInChildren<BoxCollider>(includeInactive: true)!.Size.X / 2 + 0.4f;
             if (place.transform.Find("LeftChain") is not { } chain) return [new(-end, 0), new(end, 0)];
             return [new(0, chain.GetComponent<SpriteRenderer>()!.Size.Y)];
