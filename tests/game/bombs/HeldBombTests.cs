@@ -134,7 +134,7 @@ public class HeldBombTests : UnitAtWork
     [InlineData("put 0 -90 1.5\nput 0 -88\nput 0 -86\nput 0 -84\nput 0 -82\n", 22, 60)] // through the air first
     public void The_saber_pulls_the_unit_steadily_through_rock_but_does_not_slow_its_fall(string shaft, float least, float most)
     {
-        StartIn($"power 400\nnofinds\n{shaft}pocket 0 -80\nbomb LightSaber\ndown S\ndown Space");
+        StartIn($"power 400\nnofinds\n{shaft}pocket 0 -80\nbomb LightSaber\nwait 0.6\ndown S\ndown Space");
         var start = UnitPosition.Y;
         game.Seconds(5);
         Assert.InRange(start - UnitPosition.Y, least, most);
