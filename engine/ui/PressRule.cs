@@ -11,7 +11,7 @@ static class PressRule
     /// <summary>The time that a player needs to notice a change and to hold back a press.</summary>
     const float SecondsToSee = 0.5f;
     /// <summary>How long the world waits for a pause between the presses. Later ones are meant for it.</summary>
-    const float SecondsToPause = 1.5f;
+    const float SecondsToPause = 4;
     /// <summary>The longest time from a click to the panel that it opens.</summary>
     const float SecondsToOpen = 0.3f;
     /// <summary>How long a letter waits for its button.</summary>
