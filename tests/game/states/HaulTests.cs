@@ -67,9 +67,9 @@ public class HaulTests : GameStart
         Assert.Equal("x3", cards[0].transform.Find("Count")!.GetComponent<Label>()!.Text);
         Assert.Equal((270, 0), (Coins, Haul.TotalItemCount));
         Assert.Equal(["12 Copper for 72", "3 Gold for 108", "1 Ruby for 90"], sold);
+        Assert.True(game.Until(() => Panel is null || Text("Purse/Coins/Count") == "270", 5));
+        Assert.True(Panel is not null, "The panel closes before its counter has reached the sale.");
         Assert.True(game.Until(() => BrixGameStateProvider.GameState == BlastrixGameState.Base, 5));
-        // The last coins may still be flying.
-        Assert.True(game.Until(() => Text("Purse/Coins/Count") == "270", 0.5f), "The counter stops short of the sale.");
         game.Seconds(1);
         Assert.Null(Panel);
 
