@@ -13,8 +13,6 @@ public class RemarkBox : Component
     [Authored] SceneObject _look;
     [Authored] Label _text;
     [Authored] Transform _portraitPlace;
-    /// <summary>Shrinks to the left as the remaining time decreases.</summary>
-    [Authored] Transform _timeLeft;
     [Authored] AudioSource _chirp;
     DS_DialogueSystem? _dialogues;
     Routine? _showing;
@@ -50,12 +48,10 @@ public class RemarkBox : Component
             && remark.CurrentLine is { } line; remark.CurrentDialogueIndex++)
         {
             Fill(line);
-            var length = MinSeconds + line.DialogueText.Length / CharactersPerSecond;
-            for (var left = length; left > 0 && BrixGameStateProvider.IsPlayerReleased
-                && !remark.IsDialogueSequenceEnded; left -= Clock.Delta)
+            for (var left = MinSeconds + line.DialogueText.Length / CharactersPerSecond;
+                left > 0 && BrixGameStateProvider.IsPlayerReleased && !remark.IsDialogueSequenceEnded; left -= Clock.Delta)
             {
                 while (_dialogues!.ActiveDialogue is not null) yield return Wait.Frame;
-                _timeLeft.LocalScale = new(left / length, 1, 1);
                 yield return Wait.Frame;
             }
             // If the last line is already visible when the player goes home, the remark counts as read.

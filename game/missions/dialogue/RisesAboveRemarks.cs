@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Moves a widget at the bottom of the screen up while there is a remark.</summary>
 public class RisesAboveRemarks : Component
 {
-    const float Height = 350, Sharpness = 10;
+    const float Height = 200, Sharpness = 10;
 
     float _risen;
 
