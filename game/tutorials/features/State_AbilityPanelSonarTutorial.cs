@@ -22,9 +22,9 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     static int SonarUses =>
         GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().UsedAbilityDictionary?.GetValueOrDefault(SonarAbility.MinimizedKey) ?? 0;
 
-    /// <summary>Whether there is only a button that does not react yet, and no panel to open.</summary>
-    bool IsOnlyAbilityRecharging => Actor.GetDataSet<DS_IToggleable>().IsClosed && _sonarActor.sceneObject.IsActive
-        && !BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IAbilityUserService>().CanUseAbility(SonarAbility);
+    /// <summary>Whether the sonar's button is visible. It replaces the closed panel if the sonar is the only ability.</summary>
+    bool IsSonarInReach => Actor.GetDataSet<DS_IToggleable>() is var panel
+        && (panel.IsOpeningOrOpened || panel.IsClosed && _sonarActor.sceneObject.IsActive);
 
     protected override void OnEnter()
     {
@@ -36,17 +36,15 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 
     protected override IEnumerator MainRoutine()
     {
-        var (panel, usesBefore) = (Actor.GetDataSet<DS_IToggleable>(), SonarUses);
+        var usesBefore = SonarUses;
         // Wait until the panel about a new ability has closed. It pauses the run, and with it this wait.
         yield return _announcement;
         while (!Step.MayFocus) yield return Wait.Frame;
         Step.Begin(isFocused: true);
         // A player who has used the sonar before only needs a reminder of the panel.
-        while (SonarUses == usesBefore && !(EverUsedSonar && panel.IsOpeningOrOpened))
+        while (SonarUses == usesBefore && !(EverUsedSonar && IsSonarInReach))
         {
-            // If the sonar is the only allowed ability, its button replaces the closed panel.
-            if (panel.IsOpeningOrOpened || panel.IsClosed && _sonarActor.sceneObject.IsActive)
-                Step.Point(_sonarActor.transform, _focusSize, SonarText, _textOffset);
+            if (IsSonarInReach) Step.Point(_sonarActor.transform, _focusSize, SonarText, _textOffset);
             else Step.Point(Actor.transform, _focusSize, PanelText, _textOffset, _panelHandOffset);
             yield return Wait.Frame;
         }
@@ -56,6 +54,6 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 
     void OnSonarUsageTutorialRequested()
     {
-        if (!Step.HasBegun && Step.MayFocus && !IsOnlyAbilityRecharging) Teach();
+        if (!Step.HasBegun && Step.MayFocus) Teach();
     }
 }

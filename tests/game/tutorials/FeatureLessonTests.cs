@@ -170,12 +170,10 @@ public class FeatureLessonTests : GameStart
         Assert.Equal(1, Progress.SonarUsageShowCount);
         AssertFree();
         DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
-        if (hasMagnet)
-        {
-            Follow("FoldOut"); // a reminder of the panel is enough
-            Assert.Equal(2, Progress.SonarUsageShowCount);
-        }
-        AssertFree(); // the only ability's button does not react yet
+        if (hasMagnet) Follow("FoldOut"); // a reminder of the panel is enough
+        else Play("wait 2"); // and a single button needs none
+        AssertFree();
+        Assert.Equal(2, Progress.SonarUsageShowCount);
     }
 
     [Fact]
