@@ -10,8 +10,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     const float FollowSpeed = 15, NotFollowing = -1;
     const float MinViewPortStep = 0.001f;
     const float SignShrinkSeconds = 0.2f;
-    /// <summary>The minimum distance of the sign from the sides of the window.</summary>
-    const float SideRoom = 120;
+    /// <summary>The minimum distance of the sign from the sides of the window. The depth is at the right one.</summary>
+    const float LeftRoom = 120, RightRoom = 640;
     /// <summary>The sign leaves this much room for the unit, and more before it returns to its usual side.</summary>
     const float UnitRoom = 200, RoomToReturn = 400;
 
@@ -131,9 +131,10 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         if (_signScale == 0) _side = FreeSide(_sign);
     }
 
-    /// <summary>At the edge of the world, the sign would cover the unit on its usual side.</summary>
+    /// <summary>On its usual side, the sign would cover the unit at the edge of the world, and be covered by a chest.</summary>
     int FreeSide(RectTransform sign)
     {
+        if (StaysClearOfUnit.IsAnyLeft) return -1;
         var room = MathF.Abs(PlaceOf(sign, side: 1) - UnitX) - sign.Size.X / 2;
         return room < (_side == 1 ? UnitRoom : RoomToReturn) ? -1 : 1;
     }
@@ -188,8 +189,8 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
 
     float PlaceOf(RectTransform rect, int side)
     {
-        var reach = Math.Max(0, (_canvasRect.Size.X - rect.Size.X) / 2 - SideRoom);
-        return Math.Clamp(UnitX + side * _followingOffset, -reach, reach);
+        var (free, clearOfUnit) = ((_canvasRect.Size.X - rect.Size.X) / 2, rect.Size.X / 2 + UnitRoom);
+        return Math.Clamp(UnitX + side * _followingOffset, -Math.Max(0, free - LeftRoom), Math.Max(clearOfUnit, free - RightRoom));
     }
 }
 

@@ -14,9 +14,16 @@ public class StaysClearOfUnit : Component
     [Authored] float _gap;
     /// <summary>The distance from the window's right edge when it is there.</summary>
     [Authored] float _rightMargin;
+    static StaysClearOfUnit? _shown;
+
     CanvasGroup _group = null!;
     float _leftMargin;
     bool _isRight;
+
+    static StaysClearOfUnit() => Statics.OnReset(() => _shown = null);
+
+    /// <summary>Whether such a widget is visible at the left side of the window.</summary>
+    public static bool IsAnyLeft => _shown is { _isRight: false };
 
     RectTransform Widget => (RectTransform)transform;
 
@@ -31,7 +38,10 @@ public class StaysClearOfUnit : Component
         _isRight = ShouldBeRight();
         Place();
         _group.Alpha = 1;
+        _shown = this;
     }
+
+    protected override void WhenDisabled() => _shown = null;
 
     protected override void WhenLateTicked()
     {
