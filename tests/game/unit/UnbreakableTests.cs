@@ -35,7 +35,7 @@ public class UnbreakableTests : GameStart
         [
             ("the side of the map", 23.5f, -830, 'D', "This world ends here"),
             ("bedrock beside the gate's grate", 9, -838.5f, 'S', "No bomb breaks it"),
-            ("a slab with a narrow tunnel", 15, -857.5f, 'S', "It takes a bomb like this:"),
+            ("a slab with a narrow tunnel", 15, -857.5f, 'S', "Blast it from above or the side:"),
             ("the steel ceiling of a room", 5.5f, -106, 'S', "The platform holds"),
             ("hard rock below", 15, -920, 'S', "AUTO"),
             ("hard rock beside", 15, -920, 'D', "only scratches it"),
