@@ -82,10 +82,13 @@ public class State_TellWhatHolds : MonoStateComponent
             return;
         }
         // The unit can climb out of its hole, but the rock beside it is just as hard. So fire only resumes above the hard rock.
-        if (_isScratch) _player.Required.HoldAutoFire(_aim, Position, -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth);
-        else _player.Required.HoldAutoFire(_aim, Position);
+        if (!AreBombsFree)
+            _player.Required.HoldAutoFire(_aim, Position, _isScratch ? -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth : null);
         if (notice is not null) Tell(notice);
     }
+
+    /// <summary>Then nothing is saved by a pause.</summary>
+    bool AreBombsFree => Actor.TryGetDataSet<IBlastrixBombBlueprintController>()?.HasInfiniteDefaultBombBoost() is true;
 
     void AdviseToClimb()
     {
@@ -130,6 +133,7 @@ public class State_TellWhatHolds : MonoStateComponent
 
     bool SlidesPast()
     {
+        if (!Actor.GetDataSet<DS_InputDataset>().HasDirectionalInput) return false; // it only slides if it is steered
         if (_isScratch || !IsWayPast(SideStep) && !IsWayPast(-SideStep)) return false;
         if (Vector2.Distance(Position, _corner.Position) > CornerProgress) _corner = (Position, 0);
         return _corner.Blasts < MaxCornerBlasts;
@@ -171,7 +175,7 @@ public class State_TellWhatHolds : MonoStateComponent
         if (!_player.Required.IsAutoFireHeld) return;
         _aim = _player.Required.HeldTowards;
         var target = FindTarget(_aim);
-        if (IsEnemyInReach || IsBreakable(target.Collider) || SlidesPast()) _player.Required.ReleaseAutoFire();
+        if (AreBombsFree || IsEnemyInReach || IsBreakable(target.Collider) || SlidesPast()) _player.Required.ReleaseAutoFire();
         else if (target.Distance < UnitReach && target.Collider?.GetComponentInParent<Unbreakable>() is { } marked)
         {
             _player.Required.StayHeldAt(Position);

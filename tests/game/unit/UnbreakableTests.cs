@@ -161,6 +161,22 @@ public class UnbreakableTests : GameStart
         Assert.DoesNotContain(notices, notice => notice.Contains("scratches"));
     }
 
+    [Fact]
+    public void In_hard_rock_automatic_fire_does_not_save_bombs_that_have_become_free()
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\nuntil \"AUTO\"");
+        var blasts = 0;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => blasts++;
+        Play($"put 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 2} 0.8\nwait 0.5\ndown S\nuntil BombButton/Held\nwait 2");
+        Assert.Equal(1, blasts);
+
+        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBoostContainer>()
+            .AddBoostInstance(new() { BoostKey = Assets.Find<GenericKey>("FreeDefaultBomb")! });
+        Play("wait 4\nuntil gone BombButton/Held");
+        Assert.InRange(blasts, 5, 10);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
