@@ -201,7 +201,7 @@ public class FindTests : SavedDig
     static string Counted() => OnScreen.FindShowing("Coins/Count").First().GetComponent<Label>()!.Text;
 
     [Fact]
-    public void A_wooden_chest_is_paid_before_its_panel_and_rewards_keep_their_order_until_the_run_ends()
+    public void A_wooden_chest_is_paid_before_its_panel_and_rewards_keep_their_order_until_the_run_ends_and_the_rest_comes_at_once()
     {
         Begin();
         List<ItemKeyProviderCountPack> drawn = [];
@@ -213,7 +213,8 @@ public class FindTests : SavedDig
         Play("""
             reward Gold:3
             reward Ruby:2
-            reward Silver:1
+            reward Silver:5
+            reward Copper:4
             push InGameObtainedPanel/OpenBox
             push InGameObtainedPanel/Collect
             until "x3"
@@ -221,7 +222,9 @@ public class FindTests : SavedDig
             push InGameObtainedPanel/Great
             until "x2"
             raise RequestRebase
-            until ObtainedPanel/OpenBox
+            push ObtainedPanel/OpenBox
+            until "x5"
+            until "x4"
             """);
     }
 
