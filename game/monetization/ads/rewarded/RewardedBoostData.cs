@@ -45,6 +45,9 @@ public class RewardedBoostData
     static int Cycle => GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelCount;
     static int PlayerLevel => GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel;
 
+    /// <summary>For placements with a daily limit.</summary>
+    public int UsesLeftToday => Math.Max(0, MaxCountInDay - _persistentData.UsesOn(Clock.LocalTime));
+
     public void IntroducePersistentData(RewardedBoostPersistentData record) => _persistentData = record;
 
     public bool CalculateIsRewardedBoostAllowed() =>
