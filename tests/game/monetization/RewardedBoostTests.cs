@@ -83,11 +83,11 @@ public class RewardedBoostTests : AdsGame
         StartRun();
         Assert.All(Enum.GetValues<RewardedPlacementType>(), placement => Assert.True(Ads.IsRewardedBoostAllowed(placement)));
         Play("own RewardedVideoTicket 3");
-        Use(Purchase);
+        Use(Upgrade);
         Use(LevelEnd);
-        Use(Purchase);
+        Use(Upgrade);
         game.Seconds(4);
-        Assert.Equal(["LevelEnd by ticket", "Purchase by ticket", "Purchase refused"], answers.Order());
+        Assert.Equal(["LevelEnd by ticket", "Upgrade by ticket", "Upgrade refused"], answers.Order());
         Assert.Equal(1, Tickets);
         Assert.False(IsClipPlaying);
         Assert.False(Ads.IsRewardedBoostAllowed(LevelEnd));
@@ -96,9 +96,9 @@ public class RewardedBoostTests : AdsGame
         Start();
         Until("ApplicationPrepared");
         Assert.Equal(1, Tickets);
-        Assert.False(Ads.IsRewardedBoostAllowed(Purchase));
+        Assert.False(Ads.IsRewardedBoostAllowed(Upgrade));
         Play("later 24 hours\nwait 1.1");
-        Assert.True(Ads.IsRewardedBoostAllowed(Purchase));
+        Assert.True(Ads.IsRewardedBoostAllowed(Upgrade));
     }
 
     [Fact]
@@ -131,6 +131,7 @@ public class RewardedBoostTests : AdsGame
         Assert.True(Ads.IsRewardedBoostAllowed(IAPPanel));
 
         // Paying with tickets counts as a use, whichever button was pressed.
+        Ads.GetRewardedBoostData(Purchase)!.MaxCountInDay = 1;
         var ticket = DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey;
         EventRegistry<ItemPurchaseArgs>.Raise("ItemPurchased", new("Shop", ticket, null, 1, false, [new(ticket, 1)], null));
         Assert.False(Ads.IsRewardedBoostAllowed(Purchase));

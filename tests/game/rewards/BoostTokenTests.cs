@@ -66,6 +66,7 @@ public class BoostTokenTests : AdsGame
     public void A_card_pays_once_for_a_clip_or_a_ticket_and_sells_its_products()
     {
         StartRun();
+        GlobalServices.GetService<IBlastrixAdsService>().RecordUse(RewardedPlacementType.Purchase); // as the end of the lessons does
         Play("own RewardedVideoTicket 0\nshow BoostPanel\npush Bombs/Watch\npush Clip/Close\nwait 3");
         Assert.False(Bombs.IsActive);
         Play("until Bombs/Video\npush Bombs/Watch\nuntil Clip\nuntil gone Clip\nuntil Bombs/Free/Active\nuntil Cargo/Waiting\nuntil \"Tomorrow\"");
