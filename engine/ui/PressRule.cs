@@ -25,34 +25,42 @@ static class PressRule
     /// <summary>What a key or the mouse would press (a control, the play area or nothing), and from when on it does.</summary>
     /// <param name="Latest">When it does even without a pause between the presses.</param>
     /// <param name="FiresUntil">Until then, presses still belong to those that the world has received.</param>
-    readonly record struct Target(Component? What, float From, float Latest, float FiresUntil)
+    readonly record struct Target(Component? What, float From = 0, float Latest = 0, float FiresUntil = 0)
     {
         public bool IsReady => Clock.RealNow >= From && (What is PlayArea || !IsFiring);
 
         bool IsFiring => Clock.RealNow < FiresUntil;
 
+        /// <summary>Whether a press can't be taken back, since it throws a bomb, or begins a run or a spin.</summary>
+        bool IsFinal => What is PlayArea || What is Button button && button.Key == KeyFinger.FireKey;
+
         public Target ChangeTo(Component? what, bool isExpected)
         {
-            if (isExpected) return new(what, 0, 0, 0);
+            if (IsFiring && what is PlayArea) return this with { What = what, From = 0 };
             // Where nothing was before, there is nothing else that a press can be meant for.
-            var wasTaken = What is not null || Clock.RealNow < From;
-            return wasTaken ? this with { What = what, From = Clock.RealNow + SecondsToSee, Latest = Clock.RealNow + SecondsToPause }
-                : this with { What = what, From = 0 };
+            var countsAtOnce = isExpected || What is null && Clock.RealNow >= From;
+            var next = new Target(what, countsAtOnce ? 0 : Clock.RealNow + SecondsToSee, Clock.RealNow + SecondsToPause,
+                isExpected ? 0 : FiresUntil);
+            return next.IsFinal ? next with { From = Math.Max(next.From, _pauseAt) } : next;
         }
 
-        public Target Hold()
+        public Target Follow(bool isHeld, bool isAnyPressed)
         {
             var pause = Clock.RealNow + SecondsToSee;
+            var waits = What is null ? isHeld : IsFinal && isAnyPressed && Clock.RealNow < From;
+            var fires = isHeld && (IsFiring || What is PlayArea && IsReady);
             return this with
             {
-                From = What is not Control && Clock.RealNow < From ? Math.Min(pause, Latest) : From,
-                FiresUntil = What is PlayArea || IsFiring ? pause : FiresUntil,
+                From = !waits ? From : What is null ? pause : Math.Min(pause, Latest),
+                FiresUntil = fires ? pause : FiresUntil,
             };
         }
     }
 
     static readonly Target[] _ofKeys = new Target[_sharedKeys.Length];
     static Target _ofMouse;
+    /// <summary>When the present series of presses is over, unless another one follows.</summary>
+    static float _pauseAt;
     static (Vector2 Mouse, int Changes) _lookedAt;
     /// <summary>A letter that had no button when it was pressed.</summary>
     static (Key Key, float At) _early;
@@ -62,7 +70,7 @@ static class PressRule
     static PressRule() => Statics.OnReset(() =>
     {
         Array.Clear(_ofKeys);
-        (_ofMouse, _lookedAt, _early, _lastClick) = (default, default, default, (default, float.MinValue));
+        (_ofMouse, _pauseAt, _lookedAt, _early, _lastClick) = (default, 0, default, default, (default, float.MinValue));
     });
 
     /// <summary>Whether a click counts now.</summary>
@@ -114,9 +122,11 @@ static class PressRule
             for (var i = 0; i < _sharedKeys.Length; i++) LookAtKey(_sharedKeys[i], ref _ofKeys[i]);
             _lookedAt = now;
         }
-        if (Mouse.IsHeld()) _ofMouse = _ofMouse.Hold();
-        for (var i = 0; i < _sharedKeys.Length; i++)
-            if (Keyboard.IsHeld(_sharedKeys[i])) _ofKeys[i] = _ofKeys[i].Hold();
+        var isAnyPressed = Mouse.WasPressed();
+        foreach (var key in _sharedKeys) isAnyPressed |= Keyboard.WasPressed(key);
+        if (isAnyPressed) _pauseAt = Clock.RealNow + SecondsToSee;
+        _ofMouse = _ofMouse.Follow(Mouse.IsHeld(), isAnyPressed);
+        for (var i = 0; i < _sharedKeys.Length; i++) _ofKeys[i] = _ofKeys[i].Follow(Keyboard.IsHeld(_sharedKeys[i]), isAnyPressed);
     }
 
     static void LookAtMouse()
@@ -125,7 +135,7 @@ static class PressRule
         if (what == _ofMouse.What) return;
         var hasAimed = Mouse.Position != _lookedAt.Mouse && WhatIsAt(_lookedAt.Mouse) != what;
         var list = _ofMouse.What?.GetComponentInParent<ScrollList>(); // only scrolling may move one item away and bring the next
-        _ofMouse = _ofMouse.ChangeTo(what, hasAimed || IsExpected(list, Key.None));
+        _ofMouse = hasAimed ? new(what) : _ofMouse.ChangeTo(what, IsExpected(list, Key.None));
     }
 
     static Component? WhatIsAt(Vector2 place) => Pointers.HitTest(place) is not { } hit ? null

@@ -98,19 +98,23 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
-    [InlineData("tap Space")]
-    [InlineData("click 100 100")]
-    public void Who_hammers_a_button_away_does_not_fire_into_the_world_behind_it_before_a_pause(string press)
+    [InlineData("tap Space", Key.Space, true)]
+    [InlineData("click 100 100", Key.Space, true)]
+    [InlineData("click 100 100", Key.Space, false)]
+    [InlineData("tap Enter\nwait 0.1\ntap Space", Key.Enter, true)]
+    [InlineData("tap Enter\nwait 0.1\ntap Space", Key.Enter, false)]
+    public void Who_hammers_a_panel_away_neither_fires_nor_digs_before_a_pause(string press, Key key, bool isWorldBehind)
     {
-        var world = Ui.Add<Image>(canvas, "World", 0, 0, 9000, 9000);
-        world.TakesPresses = true;
-        world.sceneObject.AddComponent<PlayArea>();
-        var shots = world.sceneObject.AddComponent<Shots>();
-        var dig = Ui.Button(canvas, "Dig", 0, 0, 9000, 9000);
-        dig.Key = Key.Space;
-        dig.Clicked += () => dig.sceneObject.SetActive(false);
+        var behind = Ui.Add<Image>(canvas, "Behind", 0, 0, 9000, 9000);
+        behind.TakesPresses = true;
+        var shots = behind.sceneObject.AddComponent<Shots>();
+        if (isWorldBehind) behind.sceneObject.AddComponent<PlayArea>();
+        else behind.sceneObject.AddComponent<Button>().Key = Key.Space;
+        var panel = Ui.Button(canvas, "Panel", 0, 0, 9000, 9000);
+        panel.Key = key;
+        panel.Clicked += () => panel.sceneObject.SetActive(false);
         game.Play($"move 100 100\nwait 1\n{string.Concat(Enumerable.Repeat($"{press}\nwait 0.2\n", 6))}");
-        Assert.False(dig.sceneObject.IsActive);
+        Assert.False(panel.sceneObject.IsActive);
         Assert.Equal(0, shots.Count);
 
         game.Play($"wait 0.5\n{press}");
