@@ -3,15 +3,18 @@ namespace Engine;
 /// <summary>
 /// Decides which presses count. A press is meant for what the player has seen: when a key passes to another button, or something else
 /// appears under the resting mouse, presses do nothing for the first moment. What the player has just opened with another key or the mouse
-/// is expected, and takes presses at once. Who fires presses again and again, so a button takes none of them before the first pause; nor does
-/// the world take those of a player who clicks through panels. And a letter that comes too early presses its button as soon as that is there.
+/// is expected, and takes presses at once. But nobody should throw a bomb or begin a run by clicking through panels: those wait for a pause
+/// between the presses, whichever keys they come from. Nor do buttons take the presses of a player who is still firing. And a letter that
+/// comes too early presses its button as soon as that is there.
 /// </summary>
 static class PressRule
 {
     /// <summary>The time that a player needs to notice a change and to hold back a press.</summary>
     const float SecondsToSee = 0.5f;
-    /// <summary>How long the world waits for a pause between the presses. Later ones are meant for it.</summary>
-    const float SecondsToPause = 4;
+    /// <summary>Presses that follow each other more slowly are not one series.</summary>
+    const float SecondsToPause = 0.7f;
+    /// <summary>How long bombs and runs wait for a pause. Later presses are meant for them.</summary>
+    const float LongestSeries = 3;
     /// <summary>The longest time from a click to the panel that it opens.</summary>
     const float SecondsToOpen = 0.3f;
     /// <summary>How long a letter waits for its button.</summary>
@@ -39,14 +42,14 @@ static class PressRule
             if (IsFiring && what is PlayArea) return this with { What = what, From = 0 };
             // Where nothing was before, there is nothing else that a press can be meant for.
             var countsAtOnce = isExpected || What is null && Clock.RealNow >= From;
-            var next = new Target(what, countsAtOnce ? 0 : Clock.RealNow + SecondsToSee, Clock.RealNow + SecondsToPause,
+            var next = new Target(what, countsAtOnce ? 0 : Clock.RealNow + SecondsToSee, Clock.RealNow + LongestSeries,
                 isExpected ? 0 : FiresUntil);
             return next.IsFinal ? next with { From = Math.Max(next.From, _pauseAt) } : next;
         }
 
         public Target Follow(bool isHeld, bool isAnyPressed)
         {
-            var pause = Clock.RealNow + SecondsToSee;
+            var pause = Clock.RealNow + SecondsToPause;
             var waits = What is null ? isHeld : IsFinal && isAnyPressed && Clock.RealNow < From;
             var fires = isHeld && (IsFiring || What is PlayArea && IsReady);
             return this with
@@ -124,7 +127,7 @@ static class PressRule
         }
         var isAnyPressed = Mouse.WasPressed();
         foreach (var key in _sharedKeys) isAnyPressed |= Keyboard.WasPressed(key);
-        if (isAnyPressed) _pauseAt = Clock.RealNow + SecondsToSee;
+        if (isAnyPressed) _pauseAt = Clock.RealNow + SecondsToPause;
         _ofMouse = _ofMouse.Follow(Mouse.IsHeld(), isAnyPressed);
         for (var i = 0; i < _sharedKeys.Length; i++) _ofKeys[i] = _ofKeys[i].Follow(Keyboard.IsHeld(_sharedKeys[i]), isAnyPressed);
     }
