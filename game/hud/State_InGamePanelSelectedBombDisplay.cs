@@ -85,6 +85,12 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
 
     void OnButtonClicked()
     {
+        // In the first lessons, two clicks would switch the bombs off.
+        if (GlobalDataSets.TryGetDataSet<DS_TutorialPersistent>() is { InitialStage: <= InitialTutorialStage.OutOfBomb })
+        {
+            _textNotificationEvent.Raise(Actor, "Space or a right click blasts");
+            return;
+        }
         List<PlayerBlastrixExplodeInputState> cycle = _blastrixGARemoteConfig.AutoExplodeSwitchOrder switch
         {
             PlayerAutoExplodeSwitchOrderType.ManualAutoOff =>

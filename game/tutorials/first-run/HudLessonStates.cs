@@ -50,30 +50,17 @@ public class State_InGamePanel_MoveAndDigTutorial : HudLessonState
 /// <summary>Hides the buttons for going home and for the inventory until the bombs have run out.</summary>
 public class State_InGamePanel_OutOfBombTutorial : HudLessonState
 {
-    /// <summary>Disabled during that time, because two clicks would switch the bombs off.</summary>
-    [Authored] Button _fireModeButton;
-
     protected override void OnEnter()
     {
         base.OnEnter();
         if (Stage > InitialTutorialStage.OutOfBomb) return;
         HideButtons();
-        SetFireModeLocked(true);
-        UntilExit(() => SetFireModeLocked(false));
         WatchStage(stage =>
         {
             if (stage <= InitialTutorialStage.OutOfBomb) return;
             Show(Hud.RebaseButtonActor!);
             Show(Hud.InventoryButtonActor!);
-            SetFireModeLocked(false);
         });
-    }
-
-    void SetFireModeLocked(bool isLocked)
-    {
-        if (!_fireModeButton.IsAlive()) return;
-        _fireModeButton.enabled = !isLocked;
-        _fireModeButton.KeyCap!.sceneObject.SetActive(!isLocked);
     }
 }
 
