@@ -49,6 +49,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     Press _press;
     /// <summary>True if a bomb was at work when the touch began, which can be the player's way to control it.</summary>
     bool _beganDuringBomb;
+    /// <summary>The special bomb for which a player who steers has been told about the right button.</summary>
+    ItemKeyProvider? _explainedBomb;
     bool _autoFireActivatedOnce;
     AutoFire _autoFire = null!;
     CanvasGroup? _stick;
@@ -183,8 +185,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         }
         if (AutoFireActive) AutoFireActive = false;
         else if (_press is not (Press.Clicks or Press.Aims) || InputDataset.WasCutShort || IsBackInMiddle) return;
-        else if (SelectedSpecialBomb is { } bomb && (_press == Press.Clicks || PlayerBlastrix.IsAutoModeInterrupted))
-            KeepForRightClick(bomb);
+        else if (SelectedSpecialBomb is { } bomb) KeepForRightClick(bomb);
         else Fire();
     }
 
@@ -201,13 +202,14 @@ public class State_PlayerFireRequester : MonoStateComponent
             ? bomb : null;
 
     /// <summary>
-    /// A click without steering is often an accident, which may cost a basic bomb, but not a special one. In automatic mode, which rests
-    /// then, letting go never fires.
+    /// Who lets go of the mouse has often only steered or clicked. That may cost a basic bomb, but not a special one, which is kept for the
+    /// right button and the fire key.
     /// </summary>
     void KeepForRightClick(ItemKeyProvider bomb)
     {
-        if (_fireAllowed.Value && !_beganDuringBomb && _press == Press.Clicks)
-            _textNotificationEvent.Raise(Actor, $"Right-click to use the {bomb.GetItemName()}");
+        if (!_fireAllowed.Value || _beganDuringBomb || _press == Press.Aims && _explainedBomb == bomb) return;
+        _explainedBomb = bomb;
+        _textNotificationEvent.Raise(Actor, $"Right-click to use the {bomb.GetItemName()}");
     }
 
     bool IsBackInMiddle => _press == Press.Aims && InputDataset.TwoDimensionalInput.Length() < Middle;

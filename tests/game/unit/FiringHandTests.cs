@@ -70,7 +70,7 @@ public class FiringHandTests : GameStart
     }
 
     [Fact]
-    public void A_click_without_steering_costs_no_special_bomb_and_says_how_to_set_it_off()
+    public void Letting_go_of_the_mouse_costs_no_special_bomb_and_says_how_to_set_it_off()
     {
         Start();
         Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5\nbomb TripleExplosion\nwait 0.5");
@@ -79,16 +79,9 @@ public class FiringHandTests : GameStart
         Play("click 2000 1300\nuntil \"Right-click to use the Triple Blast\"\nwait 1");
         Assert.Equal(0, bombs);
         Play(Drag + "release\nwait 3");
-        Assert.Equal(1, bombs);
+        Assert.Equal(0, bombs);
         Play("click right 2000 1300\nwait 3");
-        Assert.Equal(2, bombs);
-
-        // While the automatic mode rests, letting go does not fire either.
-        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        unit.SelectedBombKey = unit.DefaultBomb;
-        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState = Auto;
-        Play("bomb TripleExplosion\nwait 0.5\n" + Drag + "release\nwait 1");
-        Assert.Equal(2, bombs);
+        Assert.Equal(1, bombs);
     }
 
     [Fact]
