@@ -1,26 +1,20 @@
 namespace Blastrix;
 
 /// <summary>
-/// Selects a special bomb that the player gets during a run, after it has been presented, and says so. Does nothing if the player has
-/// already selected another special bomb, is busy with the basic one, or lets it fire automatically, or if the chest with the bomb opened
-/// by itself.
+/// Selects a special bomb that the player gets during a run, after it has been presented, and says so. Does nothing as long as there are
+/// other bombs to throw: who digs on would waste this one.
 /// </summary>
 public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 {
-    /// <summary>Someone who has thrown a bomb within this time will probably throw another one without a look at the button.</summary>
-    const float BusySeconds = 1;
-
     [Authored, Resolved] DSGetter<IInventory> _inventoryData = new();
     [Authored] EventField<string> _textNotificationEvent = new();
     DS_Blastrix _blastrix = null!;
-    DS_PlayerBlastrix _fireMode = null!;
     ItemRepresentationList _bombs = null!;
 
     protected override void OnGetData()
     {
         base.OnGetData();
         _blastrix = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        _fireMode = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
         _bombs = DS_PlayerLogic.GlobalSingle.ArmoryItems;
     }
 
@@ -48,15 +42,12 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
         // Wait until a bomb from a chest has been taken over by its presentation.
         yield return Wait.Frame;
         while (FindFlights.IsHeldBack(bomb)) yield return Wait.Frame;
-        if (_blastrix.SelectedBombKey != _blastrix.DefaultBomb || IsBlasting) yield break;
+        if (_blastrix.SelectedBombKey?.GetCountInDefaultInventory() > 0) yield break;
         // Changing the launcher would end its bomb, which may be the one that has just dug this item up.
         if (_blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_BlastrixUsableItemLauncher>() is not null) yield break;
         if (_blastrix.SelectedBombKeys.Contains(bomb) && _blastrix.TrySetSelectedBombKey(bomb))
             _textNotificationEvent.Raise(Actor, $"Your next blast: {bomb.GetItemName()}");
     }
-
-    bool IsBlasting => Clock.NowExact - _blastrix.LastUsableItemUseTime < BusySeconds || _fireMode.IsAutoModeInterrupted
-        || _fireMode.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
 }
 
 /// <summary>Shows a lock on a bomb in the run's inventory that cannot be used at the moment.</summary>

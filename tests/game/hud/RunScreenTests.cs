@@ -133,16 +133,6 @@ public class RunScreenTests : GameStart
             (bag.sceneObject.IsActive, screen.sceneObject.IsActive, data.SelectedBombKey!.name, Text("BombCount/Badge/Count")));
         Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, mode.ExplodeInputState);
 
-        // A bomb that is received during the run only replaces the basic one, and not in the automatic mode.
-        mode.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
-        foreach (var chosen in new[] { "DynamiteLauncher", "DefaultBomb" })
-        {
-            data.SelectedBombKey = Item(chosen);
-            DefaultPlayerInventory.AddItem(Item("C4Planter"), 1, false);
-            game.Frames(3);
-            Assert.Equal(chosen == "DefaultBomb" ? "C4Planter" : chosen, data.SelectedBombKey!.name);
-        }
-
         var zone = new SceneObject("Zone");
         zone.transform.Position = unit.transform.Position;
         zone.transform.LocalScale = new(4, 4, 1);
@@ -154,7 +144,7 @@ public class RunScreenTests : GameStart
         Assert.Equal([false, true, false], bombs.Children.Take(3).Select(card => card.Find("Locked")!.sceneObject.ActiveSelf));
         Click(bombs.GetChild(1));
         game.Seconds(1);
-        Assert.Equal((true, true, "C4Planter"),
+        Assert.Equal((true, true, "DynamiteLauncher"),
             (bag.sceneObject.IsActive, bag.Find("NotHere")!.sceneObject.ActiveSelf, data.SelectedBombKey.name));
         game.Seconds(1.6f);
         Assert.False(bag.Find("NotHere")!.sceneObject.ActiveSelf);
@@ -187,29 +177,19 @@ public class RunScreenTests : GameStart
     }
 
     [Fact]
-    public void A_new_special_bomb_is_selected_unless_the_player_is_busy_with_the_basic_one()
+    public void A_new_special_bomb_is_selected_when_it_is_claimed_and_the_basic_ones_are_used_up()
     {
         StartRun();
         var data = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        Play("tap Space\nwait 0.5\ngive C4Planter\nwait 0.3");
-        Assert.Equal(data.DefaultBomb, data.SelectedBombKey);
-        Play("tap F\nuntil \"AUTO\"\nwait 1\ngive C4Planter\nwait 0.3\nuntil \"AUTO\"");
-        Assert.Equal(data.DefaultBomb, data.SelectedBombKey);
-        Play("tap F\nwait 1\ngive C4Planter\nwait 0.3");
-        Assert.Equal("C4Planter", data.SelectedBombKey!.name);
-    }
-
-    [Fact]
-    public void A_bomb_from_a_chest_is_selected_when_the_player_claims_it()
-    {
-        StartRun();
         var bomb = new ItemKeyProviderCountPack(Assets.Find<ItemKeyProvider>("C4Planter")!, 1);
+        Play("give C4Planter\nwait 0.3");
+        Assert.Equal(data.DefaultBomb, data.SelectedBombKey);
         FindFlights.Hide(bomb);
-        Play("give C4Planter\nwait 1.5");
-        Assert.Equal("DefaultBomb", BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.SelectedBombKey!.name);
+        Play("own DefaultBomb 0\ngive C4Planter\nwait 1.5");
+        Assert.Equal(data.DefaultBomb, data.SelectedBombKey);
         FindFlights.Burst(bomb, BRIXPlayerHelper_Blastrix.MovementTransform, new(1, 1), 0);
         Play("wait 0.3");
-        Assert.Equal("C4Planter", BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.SelectedBombKey!.name);
+        Assert.Equal("C4Planter", data.SelectedBombKey!.name);
     }
 
     [Fact]
