@@ -254,7 +254,7 @@ public class EventTests : GameStart
             Play($"show EventsPanel\npush Now/{button}\nuntil Entrance/Start");
             Assert.Equal(before, Count("RewardedVideoTicket")); // the game could end before the event starts
             before = left;
-            Play("push Entrance/Start\nstate Release\nwait 1\npush GoHome\npush Next\nstate Base\nwait 2");
+            Play("push Entrance/Start\nstate Release\nwait 1\ntap Escape\npush PausePanel/GoHome\npush Next\nstate Base\nwait 2");
             Assert.Equal((left, freeRuns), (Count("RewardedVideoTicket"), bombs.SelectedDefaultBombUsageData.RemainingUsage));
         }
         Play("show EventsPanel\nuntil Now/Ticket");
