@@ -106,7 +106,7 @@ public class AbilityTests : UnitPanelGame
         Open();
         Assert.True(IsShown("Tabs/AbilitiesTab/News"));
 
-        Play("tap X\nwait 0.5");
+        Play("tap C\nwait 0.5");
         Assert.False(news.HasNewUnlockedAbilityNotification);
         Assert.False(IsShown("Tabs/AbilitiesTab/News"));
         Assert.False(IsShown(Page + "Cards/Bolt"));
@@ -121,7 +121,7 @@ public class AbilityTests : UnitPanelGame
         Play("press 2700 1900\nmove 2200 1900 0.2\nwait 0.1\nrelease\nwait 1");
         Assert.Equal(0, X("Rush"));
         Assert.False(IsShown(Page + "Next"));
-        Play("tap Left\ntap Z\nwait 0.5\ntap X\nwait 0.5\ntap Left\nwait 0.1");
+        Play("tap Left\ntap Z\nwait 0.5\ntap C\nwait 0.5\ntap Left\nwait 0.1");
         Assert.Equal(0, X("Sprint"));
 
         static float X(string card) => ((RectTransform)Find(Page + "Cards/" + card)).AnchoredPosition.X;

@@ -39,10 +39,10 @@ public class SkinPageTests : UnitPanelGame
         Play("push FrostSkin/Repair\nuntil Clip\nuntil gone Clip\nwait 0.5");
         Assert.Equal(Item("FrostSkin").Key, Worn);
 
-        Play("tap Z\nwait 0.5\ntap C\nwait 0.5\npush RacerSkin/Select");
+        Play("tap Z\nwait 0.5\ntap V\nwait 0.5\npush RacerSkin/Select");
         Close();
         Open();
-        Play("tap C\nuntil FrostSkin/Select\nwait 0.5");
+        Play("tap V\nuntil FrostSkin/Select\nwait 0.5");
         Assert.False(IsShown(Cards + "FrostSkin/Repair"));
         Assert.Equal(DS_PlayerShellSkinLogic.GlobalSingle.MarketBlastrixs.Count,
             Find(Cards[..^1]).GetComponentsInChildren<Actor_BlastrixSkinUIModel>().Count());
