@@ -43,7 +43,7 @@ public class BoxShelfTests : SavedDig
     public void Hurrying_a_timed_box_leaves_the_ready_one_ready_and_the_endless_shelf_lifts_the_limit()
     {
         ComeHomeWith("timed-box SilverCardBox 0\ntimed-box SilverCardBox 4.5\ngive RewardedVideoTicket");
-        Play("push Boxes\nwait 0.15\ntap Digit1\nwait 3"); // too early to be meant for the ticket
+        Play("push Boxes\nwait 0.15\ntap Digit9\nwait 3"); // too early to be meant for the ticket
         Assert.Equal(1, Count("RewardedVideoTicket"));
         Play("until \"SLOT 3\"\nuntil \"Max Slot : 3\"\npush Hurry\npush NextItem\nwait 0.1");
         Assert.Equal(1, Count("SilverCardBox"));
