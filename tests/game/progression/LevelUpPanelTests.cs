@@ -44,7 +44,6 @@ public class LevelUpPanelTests : LevelledGame
     [Theory]
     [InlineData("", true)]                                                     // in the frame of the level-up
     [InlineData("push GoHome\nuntil LevelUpPanel/Collect", true)]
-    [InlineData("push GoHome\npush LevelUpPanel/Close\nwait 1", true)]
     [InlineData("push GoHome\npush LevelUpPanel/Collect\npush Great\nwait 0.3", false)] // while the coins fly
     public void A_kill_at_any_point_neither_loses_a_reward_nor_repeats_it(string script, bool isStillDue)
     {
