@@ -19,7 +19,12 @@ public class MenuItemUnlockedPopup : Component
     Routine? _snapRoutine;
 
     protected override void WhenEnabled() => _closeButton.Clicked += OnCloseClicked;
-    protected override void WhenDisabled() => _closeButton.Clicked -= OnCloseClicked;
+
+    protected override void WhenDisabled()
+    {
+        _closeButton.Clicked -= OnCloseClicked;
+        PutIconBack(); // the menu can close the popup while the icon is still in it, or on its way
+    }
 
     public void Show(RectTransform originalMarketImage, Action? onClosed)
     {
@@ -52,6 +57,18 @@ public class MenuItemUnlockedPopup : Component
     {
         _originalMarketImageTransform.Position = _iconPlace.Position;
         _originalMarketImageTransform.LocalScale = _iconPlace.LocalScale;
+    }
+
+    void PutIconBack()
+    {
+        if (!_originalMarketImageTransform.IsAlive()) return;
+        Tweens.Kill(_originalMarketImageTransform);
+        (_originalMarketImageTransform.AnchoredPosition, _originalMarketImageTransform.LocalScale) =
+            (_originalMarketPosition, _originalMarketScale);
+        _originalMarketImageTransform.sceneObject.SetActive(true);
+        if (_originalMarketImage is null) return;
+        Tweens.Kill(_originalMarketImage);
+        _originalMarketImage.Color = Color.White;
     }
 
     void OnCloseClicked()

@@ -130,6 +130,11 @@ public sealed class MenuShellTests : MenuGame
         Assert.Equal(0, Vector2.Distance(home, icon.Rect.AnchoredPosition), 0.01f);
         Assert.Equal(BlastrixGameState.Base, BrixGameStateProvider.GameState);
 
+        popup.GetComponent<MenuItemUnlockedPopup>()!.Show(icon.Rect, null);
+        game.Seconds(0.5f);
+        popup.SetActive(false); // as when the player goes on to another page
+        Assert.Equal((home, Color.White), (icon.Rect.AnchoredPosition, icon.Color));
+
         icon.Color = default; // as on a button whose pictures are below it
         popup.GetComponent<MenuItemUnlockedPopup>()!.Show(icon.Rect, () => closings++);
         Play("wait 2\ntap Enter\nwait 1.5");
