@@ -46,6 +46,7 @@ public class ArmoryTests : LevelledGame
     public void A_card_offers_coins_then_a_ticket_then_more_coins_and_nothing_at_a_full_stack()
     {
         OpenArmory("own Coin 1000\nown RewardedVideoTicket 2\ngive NuclearBomb\nown NuclearBomb 0");
+        GlobalServices.GetService<IBlastrixAdsService>().RecordUse(RewardedPlacementType.Purchase); // leaves one for today
         Assert.Equal("Pay", Offer);
         Play("own Coin 0");
         Assert.Equal("Video", Offer);
