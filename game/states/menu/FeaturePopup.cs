@@ -8,27 +8,39 @@ public sealed class FeaturePopup(DS_MenuPanel menu, string id, SceneObject popup
 {
     const int FramesBeforePopup = 3;
 
+    bool _isRunning;
+
     public bool IsDue => !isShown.Value && menu.MayIntroduce;
 
     /// <summary>Waits until the feature's button has found its place, because the popup's icon flies there when it closes.</summary>
     public IEnumerator ShowWithSmallDelay(RectTransform icon)
     {
-        menu.MenuRunningTutorials.Add(id);
+        Begin();
         for (var frame = 0; frame < FramesBeforePopup; frame++) yield return Wait.Frame;
         Open(icon, null);
     }
 
     public void Show(RectTransform icon, Action? onClosed = null)
     {
-        menu.MenuRunningTutorials.Add(id);
+        Begin();
         Open(icon, onClosed);
     }
 
-    /// <summary>Call this when the feature's button exits, so that others can begin.</summary>
+    /// <summary>
+    /// Call this when the feature's button exits, so that others can begin. It leaves the popup alone if another button of the feature shows it.
+    /// </summary>
     public void Close()
     {
+        if (!_isRunning) return;
+        _isRunning = false;
         menu.MenuRunningTutorials.Remove(id);
         popup.SetActive(false);
+    }
+
+    void Begin()
+    {
+        _isRunning = true;
+        menu.MenuRunningTutorials.Add(id);
     }
 
     void Open(RectTransform icon, Action? onClosed)
