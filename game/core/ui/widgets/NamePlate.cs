@@ -2,7 +2,8 @@ namespace Blastrix;
 
 /// <summary>
 /// The name and the key of a button, which appear while the mouse is over it. Who plays with keys also sees them when the button appears and
-/// after each key press, for a moment. With a plate, they slide out beside the button; in the right half of the window, to the left.
+/// after each key press, for a moment. With a plate, they slide out beside the button, and take its presses too; in the right half of the
+/// window, to the left.
 /// </summary>
 public class NamePlate : Component
 {
@@ -13,10 +14,13 @@ public class NamePlate : Component
     [Authored] RectTransform? _plate, _content;
     /// <summary>The space on both sides of the content.</summary>
     [Authored] float _margin;
-    /// <summary>Only shown under the mouse, not after a key.</summary>
+    /// <summary>The name, if it needs the room of the neighbors' keys. It is only shown under the mouse, not after a key.</summary>
     [Authored] SceneObject? _onlyPointed;
     Control _button = null!;
     float _shown, _enabledAt;
+    static NamePlate? _pointed;
+
+    static NamePlate() => Statics.OnReset(() => _pointed = null);
 
     bool AreKeysWanted => Pointers.KeyPressedAt > float.MinValue
         && Clock.RealNow - Math.Max(Pointers.KeyPressedAt, _enabledAt) < SecondsForKeys;
@@ -25,11 +29,19 @@ public class NamePlate : Component
 
     protected override void WhenEnabled() => _enabledAt = Clock.RealNow;
 
-    protected override void WhenDisabled() => Show(0);
+    protected override void WhenDisabled()
+    {
+        if (_pointed == this) _pointed = null;
+        Show(0);
+    }
 
     protected override void WhenLateTicked()
     {
-        var goal = _button.IsHovered || AreKeysWanted ? 1 : 0;
+        if (_button.IsPressed) return; // a held mouse hovers over nothing
+        if (_button.IsHovered) _pointed = this;
+        else if (_pointed == this) _pointed = null;
+        var hasRoom = _onlyPointed is null || _pointed?._onlyPointed is null;
+        var goal = _button.IsHovered || AreKeysWanted && hasRoom ? 1 : 0;
         if (goal == 1) _onlyPointed?.SetActive(_button.IsHovered);
         if (_shown == 0 && goal == 0) return;
         var step = Clock.RealDelta / SlideSeconds;
@@ -41,6 +53,7 @@ public class NamePlate : Component
         _shown = share;
         _group.Alpha = share;
         if (_plate is null || _content is null) return;
+        _group.BlocksInput = share == 1;
         var side = transform.Position.X < Screen.Width / 2 ? 0 : 1;
         var end = new Vector2(side, 0.5f);
         foreach (var rect in (ReadOnlySpan<RectTransform>)[_plate, _content])

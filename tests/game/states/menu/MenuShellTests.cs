@@ -42,6 +42,14 @@ public sealed class MenuShellTests : MenuGame
     }
 
     [Fact]
+    public void A_click_on_the_name_that_slides_out_opens_the_feature_too()
+    {
+        Start();
+        Play("state Release\nruns 9\ninterstitial-seen\nwait 1\npush GoHome\nstate Base\nuntil RemoveAds\nwait 1");
+        Play("move RemoveAds\nwait 0.5\nmove RemoveAds/Name/Content/Text\nwait 0.5\npress RemoveAds/Name/Content/Text\nwait 0.3\nrelease\nuntil RemoveAdsPanel");
+    }
+
+    [Fact]
     public void The_base_page_does_not_peek_out_from_behind_a_panel()
     {
         StartAtBase();
