@@ -1,9 +1,11 @@
 namespace Blastrix;
 
-/// <summary>Lists the unlocked runes that are not in a slot. Their cards appear one after the other and get the keys 1 to 9.</summary>
+/// <summary>Lists the unlocked runes that are not in a slot. Their cards appear one after the other.</summary>
 public class State_RunePanelSpawn : MonoStateComponentWithCancellationToken
 {
     const float PopSeconds = 0.2f, SecondsBetweenPops = 0.1f, CloseDelay = 0.2f;
+    /// <summary>No digits: on the page that comes back after a choice, those buy upgrades.</summary>
+    static readonly Key[] _keys = [Key.R, Key.T, Key.Y, Key.U, Key.I, Key.O, Key.P, Key.B, Key.N, Key.M];
 
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _runeDisplays = new();
     [Authored] SceneObject _runeDisplayBlueprint;
@@ -34,7 +36,7 @@ public class State_RunePanelSpawn : MonoStateComponentWithCancellationToken
         _itemsAvailable.SetActive(runes.Count > 0);
         _noItemAvailable.SetActive(runes.Count == 0);
         foreach (var (index, rune) in runes.OrderBy(rune => rune.GetDataSet<DS_ItemValue>().SecondaryValue).Index())
-            Spawn(rune, index + 1);
+            Spawn(rune, index);
     }
 
     protected override void OnExit()
@@ -43,13 +45,13 @@ public class State_RunePanelSpawn : MonoStateComponentWithCancellationToken
         _runeDisplays.Required.Clear(alsoStopActors: true, alsoDestroyActors: true);
     }
 
-    void Spawn(ItemKeyProvider rune, int number)
+    void Spawn(ItemKeyProvider rune, int index)
     {
         var card = Objects.Clone(_runeDisplayBlueprint, SpawnTransform).GetComponent<Actor>()!;
         card.sceneObject.name = rune.name;
         card.transform.LocalScale = Vector3.Zero;
-        card.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack).Delayed(number * SecondsBetweenPops);
-        card.GetComponentInChildren<State_RuneSelectableDisplay>()!.ShowKey(number <= 9 ? Key.Digit0 + number : Key.None);
+        card.transform.ScaleTo(1, PopSeconds).Eased(Ease.OutBack).Delayed((index + 1) * SecondsBetweenPops);
+        card.GetComponentInChildren<State_RuneSelectableDisplay>()!.ShowKey(_keys.ElementAtOrDefault(index));
         Actor.StartTransientUsedActor(card, onBeforeStartActor: _ => card.GetDataSet<IVar<ItemKeyProvider>>().Value = rune);
         _runeDisplays.Required.AddActor(card);
     }

@@ -55,8 +55,9 @@ public class RuneTests : UnitPanelGame
         Open();
         Assert.Equal("!---", Badges);
         Assert.True(IsShown(Row + "Slot4/Locked"));
-        Play("push Slot1/Empty\npush SparkRune/Use\nuntil UpgradePanel/Power/Buy\nwait 0.5");
+        Play("own Coin 100000\npush Slot1/Empty\nuntil SparkRune/Use\nwait 0.5\ntap R\nwait 0.1\ntap R\nuntil UpgradePanel/Power/Buy\nwait 0.5");
         Assert.Equal("SparkRune - -", Slotted);
+        Assert.Equal(100000, Item("Coin").GetCountInDefaultInventory()); // the second press has bought nothing
         Close();
 
         Play("give ThunderRune\ngive PennyRune");
