@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Selects a special bomb that the player gets during a run, after it has been presented, and says so. Does nothing as long as there are
-/// other bombs to throw: who digs on would waste this one.
+/// Selects a special bomb that the player gets during a run, after it has been presented, and says so. As long as there are other bombs to
+/// throw, it only says which keys choose the new one: who digs on would waste it.
 /// </summary>
 public class State_InGameMarketSetSelectedBomb : MonoStateComponent
 {
@@ -42,7 +42,12 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
         // Wait until a bomb from a chest has been taken over by its presentation.
         yield return Wait.Frame;
         while (FindFlights.IsHeldBack(bomb)) yield return Wait.Frame;
-        if (_blastrix.SelectedBombKey?.GetCountInDefaultInventory() > 0) yield break;
+        if (_blastrix.SelectedBombKey?.GetCountInDefaultInventory() > 0)
+        {
+            if (_blastrix.SelectedBombKey != bomb && _blastrix.SelectedBombKeys.Contains(bomb))
+                _textNotificationEvent.Raise(Actor, $"{bomb.GetItemName()}: choose it with Tab and 1 to 9");
+            yield break;
+        }
         // Changing the launcher would end its bomb, which may be the one that has just dug this item up.
         if (_blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_BlastrixUsableItemLauncher>() is not null) yield break;
         if (_blastrix.SelectedBombKeys.Contains(bomb) && _blastrix.TrySetSelectedBombKey(bomb))
