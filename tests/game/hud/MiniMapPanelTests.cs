@@ -43,6 +43,16 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
     }
 
     [Fact]
+    public void Who_fires_while_the_map_opens_throws_no_bomb_behind_it()
+    {
+        StartWithMap();
+        var blasts = 0;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => blasts++;
+        Play($"tap M\nwait 0.1\ntap Space\nuntil CloseMap\n{Close}");
+        Assert.Equal(0, blasts);
+    }
+
+    [Fact]
     public void The_find_unlocks_the_map_for_good_and_points_at_its_button()
     {
         Start();
