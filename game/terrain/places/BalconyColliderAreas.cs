@@ -67,13 +67,17 @@ public class AdvancedBalconyColliderArea : Component
 }
 
 /// <summary>
-/// While active, allows the unit to pass through an otherwise solid floor: down if it is steered straight down, and up from below.
+/// While active, allows the unit to pass through an otherwise solid floor: up from below, and down if it is steered straight down.
 /// </summary>
-public class FloorPassage : Component
+public class FloorPassage : Component, IPassable
 {
     [Authored] Collider _floor;
+    /// <summary>While this object is active, the unit lands on the floor even if it is steered straight down.</summary>
+    [Authored] SceneObject? _catchesWhile;
 
-    protected override void WhenTicked() => _floor.enabled = !BalconyPassage.IsPlayerDiving
+    public bool IsPassable => BalconyPassage.IsPlayerBelow(_floor);
+
+    protected override void WhenTicked() => _floor.enabled = (_catchesWhile is { IsActive: true } || !BalconyPassage.IsPlayerDiving)
         && !BalconyPassage.IsPlayerRisingThrough(_floor);
     protected override void WhenDisabled() => _floor.enabled = true;
 }
@@ -83,19 +87,29 @@ static class BalconyPassage
     const float StraightDown = -0.9f, Up = 0.5f;
     /// <summary>The distance below a floor from which the unit can reach it.</summary>
     const float Reach = 1;
+    const float PullSpeed = 5;
 
     /// <summary>True while the player steers the unit straight down.</summary>
     public static bool IsPlayerDiving =>
         BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull()?.TryGetDataSet<DS_InputDataset>() is { HasDirectionalInput: true } input
         && input.TwoDimensionalInput.Y < StraightDown;
 
-    /// <summary>True while the player's unit is below or inside the floor, and flies or is steered upwards.</summary>
+    public static bool IsPlayerBelow(Collider floor) =>
+        BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is { } unit && unit.MovementTransform.Position.Y < floor.Bounds.Min.Y;
+
+    /// <summary>
+    /// True while the player's unit is below or inside the floor, and flies or is steered upwards. If it is steered, it is also pulled through.
+    /// Otherwise, it would need a wall that ends above the floor.
+    /// </summary>
     public static bool IsPlayerRisingThrough(Collider floor)
     {
         if (BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is not { } unit) return false;
         var (place, bounds) = (unit.MovementTransform.Position, floor.Bounds);
         if (place.X < bounds.Min.X || place.X > bounds.Max.X || place.Y > bounds.Max.Y || place.Y < bounds.Min.Y - Reach) return false;
-        return unit.TryGetDataSet<DS_InputDataset>() is { HasDirectionalInput: true } input && input.TwoDimensionalInput.Y > Up
-            || unit.GetDataSet<BasePhysicsDataSet>().Rigidbody!.Velocity.Y > Up;
+        var body = unit.GetDataSet<BasePhysicsDataSet>().Rigidbody!;
+        if (unit.TryGetDataSet<DS_InputDataset>() is not { HasDirectionalInput: true } input || input.TwoDimensionalInput.Y <= Up)
+            return body.Velocity.Y > Up;
+        body.SetVelocity(body.Velocity.X, MathF.Max(body.Velocity.Y, PullSpeed));
+        return true;
     }
 }

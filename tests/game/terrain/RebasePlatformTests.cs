@@ -108,6 +108,21 @@ public class RebasePlatformTests : SavedDig
     }
 
     [Fact]
+    public void Who_falls_past_a_ruin_or_comes_from_below_climbs_back_up_to_it()
+    {
+        Start();
+        Play("state Release\nmap FirstMap\nnolevels\nnofinds\npower 70\nput 0.6 -84 1.2\nput 0.6 -90 1.3\nput 0.6 -91.5 1.3\nput 0.6 -84 0\nwait 2\nuntil \"REPAIR\"");
+        AssertUnitAt(0.6f, -89.17f); // on the hatch
+        Play("down S\nwait 1\nup S");
+        Assert.True(Unit.Y < -91, $"The unit is at {Unit}.");
+        Play("down W\nwait 4\nup W\nwait 1\nuntil \"REPAIR\"");
+        Assert.InRange(Unit.Y, -89.3f, -87);
+
+        Play("put 4 -90.2 0.8\nput 4 -91.2 0.8\ndown D\ndown W\nwait 4\nup W\nup D\nwait 1"); // below the deck
+        Assert.InRange(Unit.Y, -89.3f, -87);
+    }
+
+    [Fact]
     public void A_ride_that_is_cut_short_gives_everything_back()
     {
         Start();

@@ -21,19 +21,19 @@ sealed class RepairPlatform : Skill
         if (IsNewAttempt(ruin)) _attempt = (Round, IsInSight(ruin) ? ruin : null, Round.RunSeconds);
         if (IsOnDeck(ruin) && !Hands.CanPush("Establish"))
         {
-            // Stop here: if it kept rolling, the unit would fall through the hatch.
+            // Stop here, or the unit would roll past the offer.
             Hands.Steer(Vector2.Zero);
             await Hands.WaitUntil(() => Hands.CanPush("Establish"), 0.6f);
         }
         if (!Hands.CanPush("Establish"))
         {
-            // It has fallen through the hatch by an old shaft, and climbing back requires luck. The next run digs down beside that shaft.
+            // It was steered down through the hatch, into an old shaft. The next run digs down beside that shaft.
             if (_slipped != Round && PlayerStatus.Depth > ruin.Depth + 1)
             {
                 _slipped = Round;
                 Player.Mine.MarkSlip(ruin.Position);
             }
-            // On the deck beside the hatch, where the floor is solid.
+            // On the deck beside the hatch.
             var stand = MineMemory.CellOf(ruin.Position + new Vector2(PlayerStatus.Position.X < ruin.Position.X ? -1.8f : 1.8f, 0.9f));
             if (!await Player.Legs.HeadFor(stand, until: () => Hands.CanPush("Establish"))) _attempt.Since = float.MinValue;
         }
