@@ -109,7 +109,7 @@ static class LetterAtlas
             _top = Gap;
         }
         else old.Alpha.CopyTo(Texture.Alpha, 0);
-        Objects.DestroyNow(old);
+        Objects.Destroy(old); // at the end of the frame, because other texts are already queued with it
         Generation++;
     }
 }

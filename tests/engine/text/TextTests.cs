@@ -217,7 +217,9 @@ public class TextTests
         for (var size = 100; LetterAtlas.Generation < room + 4; size++)
         {
             other.FontSize = size;
+            var queued = LetterAtlas.Texture;
             Drawn(other);
+            Assert.True(queued.IsAlive()); // until the frame with the other texts has been drawn
             Assert.Equal(before, Seen());
         }
 
