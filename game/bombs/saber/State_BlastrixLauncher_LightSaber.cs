@@ -1,16 +1,22 @@
 namespace Blastrix;
 
-/// <summary>Shows a light saber while a finger or the fire key is down, and points it in the steering direction.</summary>
+/// <summary>
+/// Shows a light saber while a finger or the fire key is down, and points it in the steering direction. Quick presses share one saber, which
+/// stays long enough to cut.
+/// </summary>
 public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 {
-    /// <summary>A player who changes from one steering key to another can lift both for this time. That must not cost a charge.</summary>
-    const float LongestKeyChange = 0.4f;
+    /// <summary>
+    /// A player who presses again and again, or changes from one steering key to another, lifts all for up to this time. That must not cost a
+    /// charge.
+    /// </summary>
+    const float LongestPause = State_LightSaber.SecondsBeforeCutting + 0.2f;
 
     [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
     [Authored] float _turnSpeed = 10;
     [Authored] EventField<string> _textNotificationEvent = new();
     LauncherAim? _aim;
-    float _idleSeconds, _drawnAt;
+    float _idleSeconds, _pressedAt;
 
     protected override void OnEnter()
     {
@@ -27,8 +33,13 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 
     protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
     {
-        if (hasInput) DrawSaber();
-        else PutAwaySaber();
+        if (hasInput)
+        {
+            _pressedAt = Clock.Now;
+            DrawSaber();
+        }
+        else if (Clock.Now > _pressedAt + State_LightSaber.SecondsBeforeCutting) PutAwaySaber();
+        else if (FiredActorInstance is not null) _textNotificationEvent.Raise(Actor, "Keep holding to cut");
     }
 
     // Ignore the request that comes with a lifted finger: a saber drawn by it would never be closed.
@@ -48,22 +59,17 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     {
         if (FiredActorInstance is not null) return;
         LookAt();
-        if (Fire()) _drawnAt = Clock.Now;
+        Fire();
     }
 
-    void PutAwaySaber()
-    {
-        if (FiredActorInstance is not { } saber) return;
-        saber.CheckoutFinished("LightSaber");
-        if (Clock.Now < _drawnAt + State_LightSaber.SecondsBeforeCutting) _textNotificationEvent.Raise(Actor, "Keep holding to cut");
-    }
+    void PutAwaySaber() => FiredActorInstance?.CheckoutFinished("LightSaber");
 
     void FollowAim()
     {
         if (LauncherDataset.IsControlable) LookAt();
         // In the automatic mode, steering keys draw it too, although they don't count as holding it.
         _idleSeconds = PlayerInput.Required.HasInput ? 0 : _idleSeconds + Clock.Delta;
-        if (_idleSeconds > LongestKeyChange) PutAwaySaber();
+        if (_idleSeconds > LongestPause) PutAwaySaber();
     }
 
     void LookAt() => _aim!.Follow(PlayerInput.Required);

@@ -141,15 +141,22 @@ public class HeldBombTests : UnitAtWork
     }
 
     [Fact]
-    public void A_tap_on_the_saber_says_to_hold_it()
+    public void Quick_taps_on_the_saber_share_one_that_cuts_and_say_to_hold_it()
     {
         StartIn("pocket 0 -20\nbomb LightSaber");
+        var uses = 0;
+        Unit.GetDataSet<DS_Blastrix>().onBlastrixUsedUsableItem += _ => uses++;
         List<string> notices = [];
         EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices.Add(text));
         Play("down Space\nwait 1\nup Space\nwait 1");
         Assert.Empty(notices);
-        Play("tap Space\nwait 1");
+        blasts.Clear();
+        Play("tap Space\nwait 2");
         Assert.Equal(["Keep holding to cut"], notices);
+        Assert.NotEmpty(blasts);
+        Play(string.Concat(Enumerable.Repeat("tap Space\nwait 0.3\n", 8)) + "wait 2");
+        Assert.Equal(3, uses);
+        Assert.Empty(BombPlayCommands.LiveBombs);
     }
 
     [Theory]
