@@ -13,8 +13,8 @@ static class PressRule
     const float SecondsToSee = 0.5f;
     /// <summary>Presses that follow each other more slowly are not one series.</summary>
     const float SecondsToPause = 0.7f;
-    /// <summary>How long bombs and runs wait for a pause. Later presses are meant for them.</summary>
-    const float LongestSeries = 3;
+    /// <summary>How long a button waits for a pause, and how long bombs and runs do. Later presses are meant for them.</summary>
+    const float LongestSeries = 1.5f, LongestBeforeFinal = 3;
     /// <summary>The longest time from a click to the panel that it opens.</summary>
     const float SecondsToOpen = 0.3f;
     /// <summary>How long a letter waits for its button.</summary>
@@ -30,7 +30,7 @@ static class PressRule
     /// <param name="FiresUntil">Until then, presses still belong to those that the world has received.</param>
     readonly record struct Target(Component? What, float From = 0, float Latest = 0, float FiresUntil = 0)
     {
-        public bool IsReady => Clock.RealNow >= From && (What is PlayArea || !IsFiring);
+        public bool IsReady => Clock.RealNow >= From && (What is PlayArea || !IsFiring || Clock.RealNow >= Latest);
 
         bool IsFiring => Clock.RealNow < FiresUntil;
 
@@ -44,18 +44,19 @@ static class PressRule
             var countsAtOnce = isExpected || What is null && Clock.RealNow >= From;
             var next = new Target(what, countsAtOnce ? 0 : Clock.RealNow + SecondsToSee, Clock.RealNow + LongestSeries,
                 isExpected ? 0 : FiresUntil);
-            return next.IsFinal ? next with { From = Math.Max(next.From, _pauseAt) } : next;
+            return !next.IsFinal ? next
+                : next with { From = Math.Max(next.From, _pauseAt), Latest = Clock.RealNow + LongestBeforeFinal };
         }
 
         public Target Follow(bool isHeld, bool isAnyPressed)
         {
             var pause = Clock.RealNow + SecondsToPause;
             var waits = What is null ? isHeld : IsFinal && isAnyPressed && Clock.RealNow < From;
-            var fires = isHeld && (IsFiring || What is PlayArea && IsReady);
+            var fires = What is PlayArea ? IsReady : IsFiring && !IsReady;
             return this with
             {
                 From = !waits ? From : What is null ? pause : Math.Min(pause, Latest),
-                FiresUntil = fires ? pause : FiresUntil,
+                FiresUntil = !isHeld ? FiresUntil : fires ? pause : 0,
             };
         }
     }

@@ -121,6 +121,20 @@ public sealed class ButtonKeyTests : IDisposable
         Assert.Equal(1, shots.Count);
     }
 
+    [Fact]
+    public void A_panel_that_opens_while_the_player_fires_takes_the_clicks_after_a_moment()
+    {
+        var world = Ui.Add<Image>(canvas, "World", 0, 0, 9000, 9000);
+        world.TakesPresses = true;
+        world.sceneObject.AddComponent<PlayArea>();
+        game.Play("move 100 100\nwait 1\nclick 100 100\nwait 0.2");
+        Ui.Button(canvas, "Dialogue", 0, 0, 9000, 9000).Clicked += () => clicked.Add("Dialogue");
+        game.Play(string.Concat(Enumerable.Repeat("click 100 100\nwait 0.2\n", 6)));
+        Assert.Empty(clicked);
+        game.Play("wait 0.2\nclick 100 100\nwait 0.2\nclick 100 100");
+        Assert.Equal(["Dialogue", "Dialogue"], clicked);
+    }
+
     class Shots : Component, IPointerDown
     {
         public int Count { get; private set; }
