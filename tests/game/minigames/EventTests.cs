@@ -127,6 +127,17 @@ public class EventTests : GameStart
     }
 
     [Fact]
+    public void A_unit_that_rests_between_two_plinko_slots_is_pushed_into_one()
+    {
+        StartAtBase();
+        Play("event PlinkoEvent\nshow EventsPanel\ntimeout 30\npush Now/Free\npush Entrance/Start\nwait 2\npush Drop\nstate Release");
+        var body = BRIXPlayerHelper_Blastrix.MovementTransform.GetComponent<Body>()!;
+        body.Position = new(-3.75f, -3.69f);
+        body.ResetVelocities();
+        Assert.True(game.Until(() => GameModeStatusProvider.IsGameModeEnded, 12));
+    }
+
+    [Fact]
     public void Plinko_pays_what_its_slot_says()
     {
         StartAtBase();

@@ -1,9 +1,15 @@
 namespace Blastrix;
 
-/// <summary>Moves the unit back and forth above the plinko board until the player drops it.</summary>
+/// <summary>
+/// Moves the unit back and forth above the plinko board until the player drops it. It can end up on a divider, or bounce between a peg and the
+/// wall, so a push brings it on.
+/// </summary>
 public class State_PlinkoEventControl : MonoStateComponent
 {
     const float BallRadius = 0.2f;
+    /// <summary>The unit should come further down within this time.</summary>
+    const float Patience = 1.2f;
+    static readonly Vector2 _push = new(10, 5);
 
     [Authored] EventField _playerReleasedEvent = new();
     /// <summary>The horizontal positions of both ends.</summary>
@@ -19,7 +25,11 @@ public class State_PlinkoEventControl : MonoStateComponent
         base.OnEnter();
         StartRoutine(Swing());
         UntilExit(StopAllRoutines);
-        RegisterToEventField(_playerReleasedEvent, _ => StopAllRoutines());
+        RegisterToEventField(_playerReleasedEvent, _ =>
+        {
+            StopAllRoutines();
+            StartRoutine(KeepFalling());
+        });
     }
 
     IEnumerator Swing()
@@ -36,6 +46,21 @@ public class State_PlinkoEventControl : MonoStateComponent
                 yield return Wait.Frame;
             }
             (start, end) = end == _movementRange.Y ? (_movementRange.Y, _movementRange.X) : (_movementRange.X, _movementRange.Y);
+        }
+    }
+
+    static IEnumerator KeepFalling()
+    {
+        var body = BRIXPlayerHelper_Blastrix.MovementTransform.GetComponent<Body>()!;
+        var (lowest, waited) = (body.Position.Y, 0f);
+        while (!DS_EventMapGlobal.GlobalSingle.IsDecided)
+        {
+            yield return Wait.Step;
+            waited += Clock.FixedStep;
+            if (body.Position.Y < lowest) (lowest, waited) = (body.Position.Y, 0);
+            if (waited < Patience) continue;
+            body.AddForce(body.Position.X < 0 ? _push : _push with { X = -_push.X }, ForceMode.Impulse);
+            waited = 0;
         }
     }
 }
