@@ -38,6 +38,8 @@ public readonly record struct FocusPanelRequestArgs(
     public Button? EquivalentButton { get; init; }
     /// <summary>If true, the caption is placed beside the hand, for a button below what it explains.</summary>
     public bool IsTextBesideHand { get; init; }
+    /// <summary>If true, Enter doesn't press the button, because it has just closed texts.</summary>
+    public bool FollowsText { get; init; }
     /// <summary>If set, the caption is placed in the middle of this object, for a target among things to read.</summary>
     public RectTransform? CaptionPlace { get; init; }
 }

@@ -124,7 +124,8 @@ public class State_FocusPanelControl : MonoStateComponent
     {
         FocusRequestProvider.FocusedButton = pressable;
         // In a run, the hand can stay for long, while Enter is needed for the panels of what is found.
-        Button.Pointed = _hasHand && BrixGameStateProvider.IsPlayerReleased ? null : pressable;
+        var isEnterTaken = _hasHand && BrixGameStateProvider.IsPlayerReleased || _previousFocusArgs.FollowsText;
+        Button.Pointed = isEnterTaken ? null : pressable;
         if (Overlay.FocusPanel.IsAlive()) Overlay.FocusPanel.BlocksInput = pressable is not null;
     }
 

@@ -11,12 +11,12 @@ public class LessonHand
 
     /// <summary>Can be called every frame: while the target is inactive, the hand is hidden.</summary>
     public void Point(Transform target, Vector2 size, string? text = null, float textOffset = 0, Vector2 handOffset = default,
-        bool isTextBesideHand = false, RectTransform? captionPlace = null)
+        bool isTextBesideHand = false, RectTransform? captionPlace = null, bool followsText = false)
     {
         if (_shown == target || !target.IsAlive() || !target.sceneObject.IsActive) return;
         Request(new(target, size, handOffset, OnEnded, IsWorldSpaceTransform: false, text, textOffset)
         {
-            IsTextBesideHand = isTextBesideHand, CaptionPlace = captionPlace,
+            IsTextBesideHand = isTextBesideHand, CaptionPlace = captionPlace, FollowsText = followsText,
         });
         _shown = target;
     }
