@@ -82,7 +82,8 @@ public class Actor_SpinMachineCountDisplay : Actor, IBasicItemDisplay
         if (start < end) _playSoundCount = end - start;
         yield return Wait.Seconds(delay);
         _waitingForAnimation = false;
-        (_currentCount, CurrentTarget) = (start, end);
+        // A ticket can be spent while its icon still flies.
+        (_currentCount, CurrentTarget) = (start, Math.Min(end, _inventory.GetItemCount(_currentItemKey)));
     }
 
     // The tickets of a run arrive with their icons.

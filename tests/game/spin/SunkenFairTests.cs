@@ -197,6 +197,16 @@ public class SunkenFairTests : GameStart
     }
 
     [Fact]
+    public void A_ticket_that_is_spent_while_its_icon_flies_is_not_counted_again()
+    {
+        DigAtFair("own CloverCoin 15\nown FairTicket 0\npush GoHome\npush FairConversionPanel/Take\nstate Base");
+        var counter = Objects.FindAll<Actor_SpinMachineCountDisplay>().Single();
+        Assert.True(game.Until(() => Tickets == 1, 5));
+        Play("push Machine/Spin\nwait 8");
+        Assert.Equal((0, 0), (Tickets, counter.CurrentTarget));
+    }
+
+    [Fact]
     public void The_way_out_leads_to_the_last_map_where_the_next_run_ends_with_a_list_of_all_prizes()
     {
         DigAtFair("own CloverCoin 0\nown FairTicket 30\npush GoHome\npush FairConversionPanel/Next\nstate Base\nwait 3");
