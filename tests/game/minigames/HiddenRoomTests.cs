@@ -63,7 +63,7 @@ public abstract class PlaceVisit : GameStart
 public class HiddenRoomTests : PlaceVisit
 {
     const string IntoPlinko = "put -10 -144 0\ndown A\nwait 2\nup A\n";
-    const string Drop = "wait 0.3\ndown S\nwait 0.1\nup S\nuntil DropAgain\n";
+    const string Drop = "wait 0.3\ntap Space\nuntil DropAgain\n";
 
     [Fact]
     public void Rooms_are_built_in_the_colour_of_the_stratum_around_them()
@@ -90,7 +90,13 @@ public class HiddenRoomTests : PlaceVisit
         Assert.Contains(paid, new[] { 200, 400, 900 });
         var cell = Position;
 
-        Play("push DropAgain\n" + Drop + "haul Gold\ntap H\npush Sell\nstate Base");
+        // A double click on the button only brings it back to the rail, and it can't stay on a peg.
+        Play("push DropAgain\nwait 0.1\nclick 2000 1000\nwait 0.3");
+        Assert.Contains("let go", Advice());
+        Play("wait 1\ntap Space\nwait 0.1");
+        Body.Position = new(-17.5f, -145.1f);
+        Body.ResetVelocities();
+        Play("until DropAgain\nhaul Gold\ntap H\npush Sell\nstate Base");
         Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
         Assert.Equal(radius, Body.GetComponent<CircleCollider>()!.Radius);
 

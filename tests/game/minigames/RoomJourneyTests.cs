@@ -95,7 +95,7 @@ public class RoomJourneyTests : PlaceVisit
         SetOut("FirstMap", 89.5f);
         Enter(new(-10, -143.8f), () => Movement.ActiveModule != Movement.DefaultModule);
         var coins = Count("Coin");
-        Play("wait 1.5\ndown S\nwait 0.1\nup S\nuntil DropAgain");
+        Play("wait 1.5\ntap Space\nuntil DropAgain");
         Assert.True(Count("Coin") > coins);
         Play("push Leave\nwait 1\nhaul Gold\ntap H\npush Sell\nstate Base\nmap FirstMap");
     }

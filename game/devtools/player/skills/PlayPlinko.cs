@@ -15,7 +15,7 @@ sealed class PlayPlinko : Skill
         for (var drop = 1; drop <= Drops; drop++)
         {
             await Hands.Wait(drop / 2f);
-            await Hands.Tap(Key.S);
+            await Hands.Tap(Key.Space);
             if (!await Hands.Push("DropAgain", LongestFall)) break;
         }
         Round.Ending = RunEnding.NothingLeft;

@@ -1,15 +1,9 @@
 namespace Blastrix;
 
-/// <summary>
-/// Moves the unit back and forth above the plinko board until the player drops it. It can end up on a divider, or bounce between a peg and the
-/// wall, so a push brings it on.
-/// </summary>
+/// <summary>Moves the unit back and forth above the plinko board until the player drops it.</summary>
 public class State_PlinkoEventControl : MonoStateComponent
 {
     const float BallRadius = 0.2f;
-    /// <summary>The unit should come further down within this time.</summary>
-    const float Patience = 1.2f;
-    static readonly Vector2 _push = new(10, 5);
 
     [Authored] EventField _playerReleasedEvent = new();
     /// <summary>The horizontal positions of both ends.</summary>
@@ -28,7 +22,7 @@ public class State_PlinkoEventControl : MonoStateComponent
         RegisterToEventField(_playerReleasedEvent, _ =>
         {
             StopAllRoutines();
-            StartRoutine(KeepFalling());
+            StartRoutine(PlinkoFall.PushOn(BRIXPlayerHelper_Blastrix.MovementTransform, transform));
         });
     }
 
@@ -46,21 +40,6 @@ public class State_PlinkoEventControl : MonoStateComponent
                 yield return Wait.Frame;
             }
             (start, end) = end == _movementRange.Y ? (_movementRange.Y, _movementRange.X) : (_movementRange.X, _movementRange.Y);
-        }
-    }
-
-    static IEnumerator KeepFalling()
-    {
-        var body = BRIXPlayerHelper_Blastrix.MovementTransform.GetComponent<Body>()!;
-        var (lowest, waited) = (body.Position.Y, 0f);
-        while (!DS_EventMapGlobal.GlobalSingle.IsDecided)
-        {
-            yield return Wait.Step;
-            waited += Clock.FixedStep;
-            if (body.Position.Y < lowest) (lowest, waited) = (body.Position.Y, 0);
-            if (waited < Patience) continue;
-            body.AddForce(body.Position.X < 0 ? _push : _push with { X = -_push.X }, ForceMode.Impulse);
-            waited = 0;
         }
     }
 }
