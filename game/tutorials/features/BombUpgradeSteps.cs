@@ -34,7 +34,7 @@ public class State_MenuPanel_UpgradeBombTutorial() : ArmoryTabLessonState(BombUp
         // The player may spend the coins in the workshop instead.
         while (!IsArmoryOpen && BombUpgradeLesson.CanUpgrade(bomb))
         {
-            PointAtArmory("Bomb Upgrade Available!");
+            PointAtArmory("Bomb Upgrade\nAvailable!");
             yield return Wait.Frame;
         }
     }

@@ -124,13 +124,12 @@ public abstract class ReleasePanelLessonState(string stepName, string menuEntry,
 /// <summary>Points at the armory tab.</summary>
 public abstract class ArmoryTabLessonState(string stepName, string menuEntry) : LeadingLessonState(stepName, menuEntry, isFocused: false)
 {
-    /// <summary>Places the caption above the hand, which points at a tab from above, and above the buttons behind it.</summary>
-    const float TextOffset = 500;
-
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored, Resolved] DSGetter<ToggleableGroupDataSet> _menuLayer = new();
     [Authored] GenericKey _armoryPanelKey;
     [Authored] protected GenericKey _releasePanelKey;
+    /// <summary>Beside the hand. Above it, the caption would seem to mean the button that starts a run.</summary>
+    [Authored] RectTransform _captionPlace;
 
     protected override DS_MenuPanel Menu => _menuPanel.Required;
     protected ToggleableGroupDataSet Pages => _menuLayer.Required;
@@ -140,7 +139,7 @@ public abstract class ArmoryTabLessonState(string stepName, string menuEntry) : 
     {
         // On any other page the caption would cover the content.
         if (!Pages.Shows(_releasePanelKey)) Step.Hide();
-        else if (Step.MayFocus) Step.Point(Menu.TabOf(_armoryPanelKey), MenuTabs.FocusSize, text, TextOffset);
+        else if (Step.MayFocus) Step.Point(Menu.TabOf(_armoryPanelKey), MenuTabs.FocusSize, text, captionPlace: _captionPlace);
     }
 }
 

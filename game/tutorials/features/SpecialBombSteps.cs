@@ -11,7 +11,7 @@ public class State_MenuPanel_BuyBombTutorial() : ArmoryTabLessonState(StepName, 
     {
         while (Progress.SpecialBombStage == SpecialBombTutorialStage.BuyBomb)
         {
-            PointAtArmory("New Special Bomb available!");
+            PointAtArmory("New Special Bomb\navailable!");
             yield return Wait.Frame;
         }
 
