@@ -13,9 +13,6 @@ public class MiniMapButtonTutorials : Component
     /// <summary>At this distance from ground that is too hard, the explanation of Power replaces the hint.</summary>
     const float HardGroundDistance = 4;
 
-    /// <summary>Places the hint below the message that there are no bombs left.</summary>
-    const float TextOffset = 100;
-
     [Authored] EventField<FocusPanelRequestArgs> _focusPanelRequest = new();
     [Authored] EventField _endFocus = new();
     [Authored] Vector2 _focusSize = new(110, 110);
@@ -69,7 +66,7 @@ public class MiniMapButtonTutorials : Component
     IEnumerator Focus(string lesson, string text)
     {
         _tutorial.AddTutorial(lesson, TutorialRunStage.InGame, focusOnScreen: true);
-        _focusPanelRequest.Raise(null, new(transform, _focusSize, OnFocusEnded, text: text, textOffset: TextOffset));
+        _focusPanelRequest.Raise(null, new(transform, _focusSize, OnFocusEnded, text: text));
         _isFocusRequested = true;
         for (var left = Patience; left > 0 && !IsPowerExplainedNext; left -= Clock.Delta) yield return Wait.Frame;
         EndFocus();
