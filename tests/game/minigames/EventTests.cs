@@ -319,14 +319,17 @@ public class EventTests : GameStart
     public void The_wheel_replaces_the_current_event_by_the_one_at_its_pointer()
     {
         StartAtBase();
-        for (var i = 0; i < 3; i++)
+        for (var i = 0; i < 6; i++)
         {
-            Play("show EventWheelPanel\npush Spin\nwait 4");
+            var replaced = GlobalServices.GetService<IEventMapProvider>().GlobalPersistent.EvaluatedEvents[0].EventItemKey;
+            Play("show EventWheelPanel\nwait 1");
+            while (OnScreen.FindShowing("EventWheelPanel/Spin").Any()) Play("push Spin\nwait 4");
             var up = Objects.FindAll<State_EventTypeRoll>()[0].Actor.GetDataSet<DS_EventRollPanel>().RollTransform.Up;
             var turned = float.RadiansToDegrees(MathF.Atan2(-up.X, up.Y)) + 360;
             var expected = new[] { "Race", "Guess", "GunFight", "Plinko", "Raid" }[(int)((turned + 36) / 72) % 5];
             Assert.Contains(expected, GlobalServices.GetService<IEventMapProvider>().GlobalPersistent.EvaluatedEvents[0].EventItemKey,
                 StringComparison.Ordinal);
+            Assert.DoesNotContain(expected, replaced, StringComparison.Ordinal);
             Play("push Play\nuntil EventsPanel\npush EventsPanel/Close\nwait 1");
         }
     }

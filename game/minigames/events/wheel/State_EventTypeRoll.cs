@@ -64,7 +64,10 @@ public class State_EventTypeRoll : MonoStateComponent
     }
 }
 
-/// <summary>Replaces the current event by the one that the wheel has selected. The number of entries stays, so it costs the same.</summary>
+/// <summary>
+/// Replaces the current event by the one that the wheel has selected; if it is the same, the player spins again. The number of entries stays,
+/// so it costs the same.
+/// </summary>
 public class State_SwapEvent : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_EventRollPanel> _rollPanel = new();
@@ -93,19 +96,24 @@ public class State_SwapEvent : MonoStateComponent
 
     void OnIsRollingChanged(IActor panel, bool isRolling)
     {
+        var wheel = _rollPanel.Required;
+        wheel.RollResultExplanationContainer.SetActive(!isRolling);
         _spinButton.sceneObject.SetActive(false);
-        _playButton.SetActive(!isRolling);
+        _playButton.SetActive(false);
         if (isRolling) return;
 
-        var item = _events[_rollPanel.Required.SelectedIndex];
-        var data = item.GetDataSet<DS_EventMapItem>();
-        _names.Write(data.EventName);
-        _descriptions.Write(data.Description);
-        _icon.Sprite = data.Picture;
         var provider = GlobalServices.GetService<IEventMapProvider>();
         // The event that was current when the panel opened may be over.
         provider.PrepareEvaluatedEvents();
         var schedule = provider.GlobalPersistent;
+        var item = _events[wheel.SelectedIndex];
+        var isAnother = item.Key != schedule.EvaluatedEvents[0].EventItemKey;
+        (isAnother ? _playButton : _spinButton.sceneObject).SetActive(true);
+        var data = item.GetDataSet<DS_EventMapItem>();
+        _names.Write(data.EventName);
+        _descriptions.Write(isAnother ? data.Description : "That is the current one. Spin again!");
+        _icon.Sprite = data.Picture;
+        if (!isAnother) return;
         schedule.EvaluatedEvents[0] = schedule.EvaluatedEvents[0] with { EventItemKey = item.Key };
         schedule.SaveData(null);
     }
