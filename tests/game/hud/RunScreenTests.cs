@@ -193,6 +193,18 @@ public class RunScreenTests : GameStart
     }
 
     [Fact]
+    public void After_the_last_special_bomb_those_in_a_closed_chest_are_not_thrown()
+    {
+        StartRun();
+        var (data, bomb) = (BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!, Item("TripleExplosion"));
+        Play("own TripleExplosion 1\nwait 1");
+        data.SelectedBombKey = bomb;
+        FindFlights.Hide(new(bomb, 5));
+        Play("give TripleExplosion 5\ntap Space\nwait 4\ntap Space\nwait 2");
+        Assert.Equal((data.DefaultBomb, 5), (data.SelectedBombKey, bomb.GetCountInDefaultInventory()));
+    }
+
+    [Fact]
     public void Chain_bombs_have_a_button_as_long_as_one_waits()
     {
         StartRun();
