@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps a widget at one side of the window, and moves it to the other side while the unit is near. The camera stops at the map's edges, so
-/// the unit is not always in the middle.
+/// Keeps a widget at one side of the window, and moves it to the other side while the unit is near, but not from under the mouse. The camera
+/// stops at the map's edges, so the unit is not always in the middle.
 /// </summary>
 public class StaysClearOfUnit : Component
 {
@@ -45,13 +45,17 @@ public class StaysClearOfUnit : Component
 
     protected override void WhenLateTicked()
     {
-        var isWrong = _isRight != ShouldBeRight();
+        var isWrong = _isRight != ShouldBeRight() && !IsPointed;
         if (!isWrong && _group.Alpha == 1) return;
         _group.Alpha = (_group.Alpha + Clock.RealDelta / (isWrong ? -FadeSeconds : FadeSeconds)).Clamp01();
         if (!isWrong || _group.Alpha > 0) return;
         _isRight = !_isRight;
         Place();
     }
+
+    /// <summary>Whether a player who uses the mouse is about to click it.</summary>
+    bool IsPointed => Pointers.KeyPressedAt == float.MinValue && !Mouse.IsHeld()
+        && Pointers.HitTest(Mouse.Position)?.transform.IsChildOf(transform) == true;
 
     bool ShouldBeRight()
     {
