@@ -12,7 +12,9 @@ public class RewardCaveTests : PlaceVisit
     [Fact]
     public void A_cave_must_be_dug_free_and_pays_once_even_if_the_unit_leaves_and_the_game_is_killed()
     {
-        Visit("own RewardedVideoTicket 1\nput 13 -139\nwait 2");
+        Visit("own RewardedVideoTicket 1\nwait 1");
+        Assert.Contains(DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.Keys, marked => marked is Actor_HiddenRewardCave); // from anywhere
+        Play("put 13 -139\nwait 2");
         Assert.Empty(Caves.RevealedHiddenCaves);
 
         Play(DigTicketCave + "push SpendTicket");
@@ -61,15 +63,15 @@ public class RewardCaveTests : PlaceVisit
     [Fact]
     public void Later_caves_give_the_later_rewards_and_tickets_when_no_rune_is_left()
     {
-        const string Open = "own RewardedVideoTicket 1\npush SpendTicket\nwait 3\n";
+        const string Ticket = "own RewardedVideoTicket 1\n", Open = "push SpendTicket\nwait 3\n";
         Visit("");
         foreach (var earlier in new[] { "A", "B", "C" }) Caves.CollectHiddenCave(earlier);
-        Play("map Dozidirer\nput 13 -153 2.2\n" + Open);
+        Play($"{Ticket}map Dozidirer\nput 13 -153 2.2\n{Open}");
         Assert.Equal(1, Count("ThunderRune"));
 
         Caves.CollectedHiddenCaves.Remove("A");
         Caves.SaveData(null);
-        Restart("give VaultRune\ngive FortuneRune\nmap Beach\nput -20 -384 2.2\n" + Open);
+        Restart($"give VaultRune\ngive FortuneRune\n{Ticket}map Beach\nput -20 -384 2.2\n{Open}");
         Assert.Equal(3, Count("RewardedVideoTicket"));
 
         foreach (var earlier in new[] { "D", "E", "F" }) Caves.CollectHiddenCave(earlier);
