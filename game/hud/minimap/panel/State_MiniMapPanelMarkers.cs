@@ -14,7 +14,8 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     /// <summary>A press that moves further than this, in screen points, is a drag.</summary>
     [Authored] float _clickThreshold = 18;
     [Authored] Label? _markerCountText;
-    [Authored] Label _markText;
+    /// <summary>A button of its own, so that a double click on the other one marks.</summary>
+    [Authored] Button _unmarkButton;
     /// <summary>Surrounds the icon that the mark button would mark.</summary>
     [Authored] RectTransform _cursor;
 
@@ -38,7 +39,8 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         MiniMapPanel.ScrollArea.onPointerDown += OnScrollPointerDown;
         MiniMapPanel.ScrollArea.onPointerUp += OnScrollPointerUp;
         MiniMapPanel.RemoveAllMarkersButton?.Clicked += RemoveAllMarkers;
-        MiniMapPanel.MarkButton.Clicked += MarkNearest;
+        MiniMapPanel.MarkButton.Clicked += ToggleNearest;
+        _unmarkButton.Clicked += ToggleNearest;
         (_pointerDownPosition, _clickedView, _shownCount) = (null, null, -1);
         Sync();
         RegisterUpdate(UpdateMode.LateUpdate, Sync); // after the icons have been placed
@@ -50,7 +52,8 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         MiniMapPanel.ScrollArea.onPointerDown -= OnScrollPointerDown;
         MiniMapPanel.ScrollArea.onPointerUp -= OnScrollPointerUp;
         MiniMapPanel.RemoveAllMarkersButton?.Clicked -= RemoveAllMarkers;
-        MiniMapPanel.MarkButton.Clicked -= MarkNearest;
+        MiniMapPanel.MarkButton.Clicked -= ToggleNearest;
+        _unmarkButton.Clicked -= ToggleNearest;
         foreach (var content in _selectionIndicators.Keys) RemoveSelectionIndicator(content);
     }
 
@@ -68,7 +71,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         _clickedView = MiniMapPanel.FocusedWorldPosition;
     }
 
-    void MarkNearest() => ToggleSelection(_nearest);
+    void ToggleNearest() => ToggleSelection(_nearest);
 
     MiniMapContent? FindTopMostContent(Vector2 screenPosition, Camera? eventCamera)
     {
@@ -154,10 +157,11 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         // Nothing can be marked while the view scrolls by itself.
         _nearest = _clickedView is null && !MiniMapPanel.IsScrollBlocked ? FindNearest() : null;
         _cursor.sceneObject.SetActive(_nearest is not null);
-        MiniMapPanel.MarkButton.sceneObject.SetActive(_nearest is not null);
-        if (_nearest is null) return;
-        _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[_nearest].transform).AnchoredPosition;
-        _markText.Text = _nearest.ContentID is { } id && SelectedIDs?.Contains(id) is true ? "Unmark" : "Mark";
+        var isMarked = _nearest?.ContentID is { } id && SelectedIDs?.Contains(id) is true;
+        MiniMapPanel.MarkButton.sceneObject.SetActive(_nearest is not null && !isMarked);
+        _unmarkButton.sceneObject.SetActive(isMarked);
+        if (_nearest is not null)
+            _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[_nearest].transform).AnchoredPosition;
     }
 
     MiniMapContent? FindNearest()
