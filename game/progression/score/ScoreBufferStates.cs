@@ -6,6 +6,9 @@ namespace Blastrix;
 /// </summary>
 public abstract class ScoreBufferState : MonoStateComponent
 {
+    /// <summary>A light saber cuts in every frame, for as long as the player holds it. Its score must not wait for the end.</summary>
+    const float LongestWait = 1;
+
     [Authored, Resolved] protected DSVarGetter<bool> _isCalculatingForeGround = DSVarGetter<bool>.SingleGlobal();
     protected bool _isBuffering;
 
@@ -16,10 +19,10 @@ public abstract class ScoreBufferState : MonoStateComponent
         _isBuffering = false;
     }
 
-    /// <summary>Waits until the frame after the flag has become false.</summary>
+    /// <summary>Waits until the frame after the flag has become false, or until <see cref="LongestWait"/> is over.</summary>
     protected static IEnumerator WaitUntilClear(DSVarGetter<bool> flag)
     {
-        while (flag.Value) yield return Wait.Frame;
+        for (var end = Clock.Now + LongestWait; flag.Value && Clock.Now < end;) yield return Wait.Frame;
         yield return Wait.Frame;
     }
 }

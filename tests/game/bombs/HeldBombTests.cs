@@ -135,9 +135,11 @@ public class HeldBombTests : UnitAtWork
     public void The_saber_pulls_the_unit_steadily_through_rock_but_does_not_slow_its_fall(string shaft, float least, float most)
     {
         StartIn($"power 400\nnofinds\n{shaft}pocket 0 -80\nbomb LightSaber\nwait 0.6\ndown S\ndown Space");
-        var start = UnitPosition.Y;
+        var (start, exp) = (UnitPosition.Y, GlobalServices.GetService<IPlayerExpService>());
+        var earned = exp.TotalExpCount;
         game.Seconds(5);
         Assert.InRange(start - UnitPosition.Y, least, most);
+        Assert.True(exp.TotalExpCount > earned, "The experience waits for the end of the cut.");
     }
 
     [Fact]
