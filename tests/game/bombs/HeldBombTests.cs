@@ -170,6 +170,17 @@ public class HeldBombTests : UnitAtWork
         Play("up Space\nuntil Texts/Bombs");
     }
 
+    [Fact]
+    public void Who_goes_home_while_the_saber_cuts_gets_the_experience_for_it()
+    {
+        Start();
+        Play("state Release\nnofinds\npower 400\npocket 0 -20\nbomb LightSaber\nwait 0.5");
+        var exp = GlobalServices.GetService<IPlayerExpService>();
+        var before = exp.ExpCountInLevel;
+        Play("down S\ndown Space\nwait 2.5\ntap H\nup Space\nup S\nwait 3");
+        Assert.True(exp.ExpCountInLevel > before);
+    }
+
     [Theory]
     [InlineData(1, 1, true)]
     [InlineData(0, -1, false)]
