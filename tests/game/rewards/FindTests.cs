@@ -263,7 +263,7 @@ public class FindTests : SavedDig
     }
 
     [Fact]
-    public void Timed_boxes_above_the_limit_are_marked_for_discard_and_get_no_clock()
+    public void Timed_boxes_above_the_limit_are_marked_for_discard_and_get_no_clock_and_ready_ones_stay_in_front()
     {
         Begin();
         var (box, saved) = (Item("SilverCardBox"), DS_ItemBoxGlobalPersistent.GlobalSingle);
@@ -271,7 +271,8 @@ public class FindTests : SavedDig
         box.SetToDefaultInventory(5);
         EventRegistry<ItemKeyProviderCountPackArray>.Raise("ItemsMoved", [new(box, 3), new(Item("UpgradeGear"), 1)]);
         Assert.Equal(2, saved.GetItemBoxDiscardCount(box));
-        Assert.Equal(5, (Assert.Single(saved.TimedItemBoxOpenTimes[box.MinimizedKey]) - Clock.LocalTime).TotalMinutes, 0.1);
+        Assert.Equal([0, 0, 5],
+            saved.TimedItemBoxOpenTimes[box.MinimizedKey].Select(time => (int)Math.Round((time - Clock.LocalTime).TotalMinutes)));
     }
 
     [Fact]
