@@ -78,6 +78,7 @@ public static class Pointers
             _pointers.Clear();
             _heldKeys.Clear();
             Hovered = null;
+            Unanswered = null;
             _hoveredAt = default;
             KeyPressedAt = float.MinValue;
         });
@@ -88,6 +89,9 @@ public static class Pointers
 
     /// <summary>The real time at which a key was last pressed; long ago if the mouse has been pressed since.</summary>
     public static float KeyPressedAt { get; private set; } = float.MinValue;
+
+    /// <summary>Raised for each key that is pressed while it has no button.</summary>
+    public static event Action<Key>? Unanswered;
 
     /// <summary>The control under the mouse, which is highlighted.</summary>
     internal static Control? Hovered { get; private set; }
@@ -220,7 +224,11 @@ public static class Pointers
     {
         if (Keyboard.IsWriting) return;
         KeyPressedAt = Clock.RealNow;
-        if (ButtonKeys.Find(key) is not { } button) PressRule.Await(key);
+        if (ButtonKeys.Find(key) is not { } button)
+        {
+            PressRule.Await(key);
+            Unanswered?.Invoke(key);
+        }
         else if (PressRule.CountsFor(key)) Click(button, key);
     }
 

@@ -4,7 +4,7 @@ namespace Engine;
 /// Decides which presses count. A press is meant for what the player has seen: when a key passes to another button, or something else
 /// appears under the resting mouse, presses do nothing for the first moment. What the player has just opened with another key or the mouse
 /// is expected, and takes presses at once. But nobody should throw a bomb or begin a run by clicking through panels: those wait for a pause
-/// between the presses, whichever keys they come from. Nor do buttons take the presses of a player who is still firing. And a letter that
+/// between the presses, whichever keys those are. Nor do buttons take the presses of a player who is still firing. And a letter that
 /// comes too early presses its button as soon as that is there.
 /// </summary>
 static class PressRule
@@ -37,7 +37,7 @@ static class PressRule
         /// <summary>Whether a press can't be taken back, since it throws a bomb, or begins a run or a spin.</summary>
         bool IsFinal => What is PlayArea || What is Button button && button.Key == KeyFinger.FireKey;
 
-        public Target ChangeTo(Component? what, bool isExpected)
+        public Target ChangeTo(Component? what, bool isExpected, float pauseAt)
         {
             if (IsFiring && what is PlayArea) return this with { What = what, From = 0 };
             // Where nothing was before, there is nothing else that a press can be meant for.
@@ -45,26 +45,23 @@ static class PressRule
             var next = new Target(what, countsAtOnce ? 0 : Clock.RealNow + SecondsToSee, Clock.RealNow + LongestSeries,
                 isExpected ? 0 : FiresUntil);
             return !next.IsFinal ? next
-                : next with { From = Math.Max(next.From, _pauseAt), Latest = Clock.RealNow + LongestBeforeFinal };
+                : next with { From = Math.Max(next.From, pauseAt), Latest = Clock.RealNow + LongestBeforeFinal };
         }
 
-        public Target Follow(bool isHeld, bool isAnyPressed)
+        public Target Follow(bool isHeld, float pauseAt)
         {
             var pause = Clock.RealNow + SecondsToPause;
-            var waits = What is null ? isHeld : IsFinal && isAnyPressed && Clock.RealNow < From;
+            var from = What is null && isHeld ? pause
+                : IsFinal && Clock.RealNow < From ? Math.Min(Math.Max(From, pauseAt), Latest) : From;
             var fires = What is PlayArea ? IsReady : IsFiring && !IsReady;
-            return this with
-            {
-                From = !waits ? From : What is null ? pause : Math.Min(pause, Latest),
-                FiresUntil = !isHeld ? FiresUntil : fires ? pause : 0,
-            };
+            return this with { From = from, FiresUntil = !isHeld ? FiresUntil : fires ? pause : 0 };
         }
     }
 
     static readonly Target[] _ofKeys = new Target[_sharedKeys.Length];
     static Target _ofMouse;
-    /// <summary>When the present series of presses is over, unless another one follows.</summary>
-    static float _pauseAt;
+    /// <summary>When the presses that have begun on a button are over, unless another one follows.</summary>
+    static float _mousePauseAt, _keysPauseAt;
     static (Vector2 Mouse, int Changes) _lookedAt;
     /// <summary>A letter that had no button when it was pressed.</summary>
     static (Key Key, float At) _early;
@@ -74,7 +71,8 @@ static class PressRule
     static PressRule() => Statics.OnReset(() =>
     {
         Array.Clear(_ofKeys);
-        (_ofMouse, _pauseAt, _lookedAt, _early, _lastClick) = (default, 0, default, default, (default, float.MinValue));
+        (_ofMouse, _mousePauseAt, _keysPauseAt) = (default, 0, 0);
+        (_lookedAt, _early, _lastClick) = (default, default, (default, float.MinValue));
     });
 
     /// <summary>Whether a click counts now.</summary>
@@ -96,7 +94,11 @@ static class PressRule
     }
 
     /// <summary>Called when a key, or the mouse, has clicked something.</summary>
-    public static void Remember(Key clicked) => _lastClick = (clicked, Clock.RealNow);
+    public static void Remember(Key clicked)
+    {
+        _lastClick = (clicked, Clock.RealNow);
+        (clicked == Key.None ? ref _mousePauseAt : ref _keysPauseAt) = Clock.RealNow + SecondsToPause;
+    }
 
     /// <summary>Called when a key has been pressed for which there is no button.</summary>
     public static void Await(Key key)
@@ -126,11 +128,16 @@ static class PressRule
             for (var i = 0; i < _sharedKeys.Length; i++) LookAtKey(_sharedKeys[i], ref _ofKeys[i]);
             _lookedAt = now;
         }
-        var isAnyPressed = Mouse.WasPressed();
-        foreach (var key in _sharedKeys) isAnyPressed |= Keyboard.WasPressed(key);
-        if (isAnyPressed) _pauseAt = Clock.RealNow + SecondsToPause;
-        _ofMouse = _ofMouse.Follow(Mouse.IsHeld(), isAnyPressed);
-        for (var i = 0; i < _sharedKeys.Length; i++) _ofKeys[i] = _ofKeys[i].Follow(Keyboard.IsHeld(_sharedKeys[i]), isAnyPressed);
+        if (Mouse.WasPressed()) Prolong(ref _mousePauseAt);
+        foreach (var key in _sharedKeys)
+            if (Keyboard.WasPressed(key)) Prolong(ref _keysPauseAt);
+        _ofMouse = _ofMouse.Follow(Mouse.IsHeld(), _mousePauseAt);
+        for (var i = 0; i < _sharedKeys.Length; i++) _ofKeys[i] = _ofKeys[i].Follow(Keyboard.IsHeld(_sharedKeys[i]), _keysPauseAt);
+    }
+
+    static void Prolong(ref float pauseAt)
+    {
+        if (Clock.RealNow < pauseAt) pauseAt = Clock.RealNow + SecondsToPause;
     }
 
     static void LookAtMouse()
@@ -139,7 +146,7 @@ static class PressRule
         if (what == _ofMouse.What) return;
         var hasAimed = Mouse.Position != _lookedAt.Mouse && WhatIsAt(_lookedAt.Mouse) != what;
         var list = _ofMouse.What?.GetComponentInParent<ScrollList>(); // only scrolling may move one item away and bring the next
-        _ofMouse = hasAimed ? new(what) : _ofMouse.ChangeTo(what, IsExpected(list, Key.None));
+        _ofMouse = hasAimed ? new(what) : _ofMouse.ChangeTo(what, IsExpected(list, Key.None), _mousePauseAt);
     }
 
     static Component? WhatIsAt(Vector2 place) => Pointers.HitTest(place) is not { } hit ? null
@@ -149,7 +156,7 @@ static class PressRule
     {
         var what = ButtonKeys.Find(key) ?? (key == KeyFinger.FireKey ? PlayArea.Open : null) as Component;
         if (what == target.What) return;
-        target = target.ChangeTo(what, IsExpected(target.What, key));
+        target = target.ChangeTo(what, IsExpected(target.What, key), _keysPauseAt);
     }
 
     /// <summary>

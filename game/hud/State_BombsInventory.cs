@@ -203,11 +203,13 @@ public class ACM_InGameInventoryButton : ActorBehaviour
         _supply = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixBombBlueprintController>();
         Unit.onBlastrixUsedUsableItem += OnBombUsed;
         Unit.onSelectedBombKeyChanged += OnSelectedBombChanged;
+        Pointers.Unanswered += OnKeyUnanswered;
     }
 
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();
+        Pointers.Unanswered -= OnKeyUnanswered;
         _button.Clicked -= OnClicked;
         Unit.onBlastrixUsedUsableItem -= OnBombUsed;
         Unit.onSelectedBombKeyChanged -= OnSelectedBombChanged;
@@ -225,6 +227,12 @@ public class ACM_InGameInventoryButton : ActorBehaviour
     void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? now)
     {
         if (now is not null && _supply.HasAnother(now)) _notification.SetActive(false);
+    }
+
+    // The digits choose bombs only while the bag is open. So a player who has forgotten that gets to see it.
+    void OnKeyUnanswered(Key key)
+    {
+        if (key is >= Key.Digit1 and <= Key.Digit9 && _button.CanInteract && !PlayArea.IsCovered) _button.Click();
     }
 
     void OnClicked()

@@ -85,7 +85,7 @@ public class BombEndingTests : SavedDig
         var aim = Screen.Center + new Vector2(200, -400);
         Play($"press {Screen.Center.X} {Screen.Center.Y}\nwait 2 frames\nmove {aim.X} {aim.Y}\nwait 3 frames");
         var firesWhileHeld = uses > 0;
-        if (!firesWhileHeld) Play("release");
+        if (!firesWhileHeld) Play($"click right {aim.X} {aim.Y}\nrelease");
         Assert.True(game.Until(() => uses > 0, 1), "The unit does not fire.");
         Slots.onBlastrixUsedUsableItem -= Count;
         game.Seconds(seconds);

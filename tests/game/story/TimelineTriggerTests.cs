@@ -70,7 +70,7 @@ public class TimelineTriggerTests : GameStart
         stock.StopIfNot();
         Assert.Equal(2, Count("Sawing"));
 
-        Play("own Sawing 0");
+        Play("own Sawing 0\nown DefaultBomb 0");
         stock = Place("Stock", 1.5f);
         Assert.Equal(Item("Sawing"), Unit.SelectedBombKey);
         stock.StopIfNot();

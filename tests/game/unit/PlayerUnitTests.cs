@@ -71,6 +71,9 @@ public class PlayerUnitTests : GameStart
             Touch(600, 1000);
             Touch(1100, 1000);
             game.Seconds(0.5f);
+            Devices.Set(Key.Space, true);
+            game.Frames(2);
+            Devices.Set(Key.Space, false);
             Touch(1100, 1000, isDown: false);
             game.Seconds(5);
             Assert.Equal((count - 1, special), (DefaultPlayerInventory.GetItemCount(special), bombs[^1].GetDataSet<DS_Bomb>().ItemKey));
