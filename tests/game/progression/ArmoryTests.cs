@@ -48,7 +48,10 @@ public class ArmoryTests : LevelledGame
         OpenArmory("own Coin 1000\nown RewardedVideoTicket 2\ngive NuclearBomb\nown NuclearBomb 0");
         GlobalServices.GetService<IBlastrixAdsService>().RecordUse(RewardedPlacementType.Purchase); // leaves one for today
         Assert.Equal("Pay", Offer);
-        Play("own Coin 0");
+        Play($"own Coin {Item("TripleExplosion").GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count}\npush {Triple}/Pay");
+        for (var i = 0; i < 4; i++) Play($"wait 0.45\nclick {Triple}/Video"); // still meant for the price
+        Assert.Equal((1, 2), (Count("TripleExplosion"), Count("RewardedVideoTicket")));
+        Play("own TripleExplosion 0");
         Assert.Equal("Video", Offer);
         Assert.Equal("Short", OfferOf("NuclearBomb")); // worth more than a ticket
 
