@@ -4,6 +4,8 @@ namespace Blastrix;
 public class OutOfFuelPanel : PausingHintPanel
 {
     const string FuelBarKey = "EnergyBar";
+    /// <summary>As a share of the window's height, below the bars. A unit that falls leaves its cell behind, above the window.</summary>
+    const float HighestFocus = 0.72f;
 
     [Authored] RectTransform _fuelInfoText, _fuelUiInfoText;
     [Authored] float _fuelInfoSpacing = 20;
@@ -59,7 +61,7 @@ public class OutOfFuelPanel : PausingHintPanel
         var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
         if (LaunchedFuel.IsAlive() && screen.Camera is { } camera
             && ScreenPoints.TryWorldToCanvas(screen.Canvas, LaunchedFuel.MovementTransform.Position, camera, out var place))
-            _focusRect.Position = place;
+            _focusRect.Position = place with { Y = Math.Min(place.Y, HighestFocus * Screen.Size.Y) };
         PlaceTextBelowFocusRect(_fuelInfoText);
     }
 
