@@ -145,7 +145,8 @@ static class PressRule
         var what = WhatIsAt(Mouse.Position);
         if (what == _ofMouse.What) return;
         var hasAimed = Mouse.Position != _lookedAt.Mouse && WhatIsAt(_lookedAt.Mouse) != what;
-        var list = _ofMouse.What?.GetComponentInParent<ScrollList>(); // only scrolling may move one item away and bring the next
+        // Only scrolling may bring the next item. One that takes the place of another is as unexpected as anywhere.
+        var list = _ofMouse.What is { IsActiveAndEnabled: true } old ? old.GetComponentInParent<ScrollList>() : null;
         _ofMouse = hasAimed ? new(what) : _ofMouse.ChangeTo(what, IsExpected(list, Key.None), _mousePauseAt);
     }
 

@@ -42,14 +42,16 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Theory]
-    [InlineData("tap Enter")]
-    [InlineData("click Behind")] // all buttons are in the same place
-    public void Presses_do_not_run_on_into_the_next_button_before_the_player_has_seen_it(string press)
+    [InlineData("tap Enter", false)]
+    [InlineData("click Behind", false)] // all buttons are in the same place
+    [InlineData("click Behind", true)]
+    public void Presses_do_not_run_on_into_the_next_button_before_the_player_has_seen_it(string press, bool isInList)
     {
-        Add("Behind", Key.Enter, 0);
+        var place = isInList ? Ui.Add<Mask>(canvas, "List", 0, 0, 600, 600).sceneObject.AddComponent<ScrollList>().transform : canvas;
+        Add("Behind", Key.Enter, 0, place);
         for (var i = 0; i < 2; i++)
         {
-            var panel = Add("Panel", Key.Enter, 0);
+            var panel = Add("Panel", Key.Enter, 0, place);
             panel.Clicked += () => panel.sceneObject.SetActive(false);
         }
         game.Play($"move Behind\nwait 1\n{press}\nwait 0.2\n{press}\nwait 0.2\n{press}");
