@@ -100,9 +100,10 @@ public static class Pointers
     public static Button? ButtonOf(Key key) => ButtonKeys.Find(key);
 
     /// <summary>Returns the topmost graphic at a screen point that blocks presses.</summary>
-    public static Graphic? HitTest(Vector2 point) => HitTest(point, out _);
+    public static Graphic? HitTest(Vector2 point) => HitTest(point, isKey: false, out _);
 
-    static Graphic? HitTest(Vector2 point, out Canvas? canvas)
+    /// <param name="isKey">Whether a key that controls the world presses there.</param>
+    internal static Graphic? HitTest(Vector2 point, bool isKey, out Canvas? canvas)
     {
         var sheets = Canvas.Sheets;
         for (var i = sheets.Count - 1; i >= 0; i--)
@@ -111,7 +112,8 @@ public static class Pointers
             if (!ScreenPoints.TryToCanvas(canvas, point, out var place)) continue;
             var items = canvas.Items;
             for (var j = items.Count - 1; j >= 0; j--)
-                if (items[j].TakesPressAt(place)) return items[j].Graphic;
+                if (items[j].TakesPressAt(place) && !(isKey && items[j].Graphic.GetComponentInParent<WorldSign>() is not null))
+                    return items[j].Graphic;
         }
         canvas = null;
         return null;
@@ -143,9 +145,9 @@ public static class Pointers
 
     static void Press(PointerEvent pointer)
     {
-        var hit = HitTest(pointer.Position, out var canvas);
-        var playArea = hit?.GetComponentInParent<PlayArea>();
         var isKey = pointer.Identity is Touches.SteeringKeys or Touches.FireKey or Touches.RightButton;
+        var hit = HitTest(pointer.Position, isKey, out var canvas);
+        var playArea = hit?.GetComponentInParent<PlayArea>();
         if (hit is not null && playArea is null) Touches.MarkTaken(pointer.Identity);
         playArea?.ShowStick(pointer.Identity);
         var counts = pointer.Identity switch
@@ -361,6 +363,12 @@ public sealed class Display : Component
 }
 
 /// <summary>
+/// Marks widgets that belong to a thing in the world, such as the button over a gate. They can be clicked, but the keys that control the world
+/// still work behind them.
+/// </summary>
+public sealed class WorldSign : Component;
+
+/// <summary>
 /// Marks the part of the screen through which the world is controlled. Presses on it do not count as handled by a widget. Fingers that are
 /// simulated by keys are pressed in its centre, or at another configured position.
 /// </summary>
@@ -385,11 +393,12 @@ public sealed class PlayArea : Component
         : Screen.Center;
 
     /// <summary>Whether a panel covers that point, so that the player cannot steer.</summary>
-    public static bool IsCovered => _current is not null && Pointers.HitTest(Middle) is { } hit
-        && hit.GetComponentInParent<PlayArea>() is null;
+    public static bool IsCovered => _current is not null && AtMiddle is { } hit && hit.GetComponentInParent<PlayArea>() is null;
 
     /// <summary>The play area, if a key that is pressed now controls the world.</summary>
-    internal static PlayArea? Open => _current is null ? null : Pointers.HitTest(Middle)?.GetComponentInParent<PlayArea>();
+    internal static PlayArea? Open => _current is null ? null : AtMiddle?.GetComponentInParent<PlayArea>();
+
+    static Graphic? AtMiddle => Pointers.HitTest(Middle, isKey: true, out _);
 
     internal void ShowStick(int finger)
     {

@@ -220,6 +220,11 @@ public class PointerTests
         game.Play("down W\nwait 1 frames");
         Assert.True(Touches.At(0).IsTaken);
         Assert.Equal(2150, Touches.At(0).Position.X, 0.01f);
+        // The button of a gate in the world does not.
+        game.Play("up W");
+        canvas.Find("Button")!.sceneObject.AddComponent<WorldSign>();
+        game.Play("down W\nwait 1 frames");
+        Assert.False(Touches.At(0).IsTaken);
         // The play area can define another position for them.
         game.Play("up W");
         area.GetComponent<PlayArea>()!.KeyPlace = Ui.Rect(area.transform, "Corner", -400, -300, 200, 200);
