@@ -91,9 +91,10 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
             rect.Pivot = rect.AnchorMin = rect.AnchorMax = new(0.5f, 1);
         }
         Stack();
-        // The list is long. Start at the top and scroll to the reward that the tab's badge has announced, so that the player sees where it
-        // is. If there is none, scroll to the goal that the base shows.
-        StartRoutine(GoToFirstReward());
+        // The list is long. Scroll from the top to the reward that the tab's badge has announced, so that the player sees where it is. If
+        // there is none, scroll to the goal that the base shows.
+        if ((_sectionInstances.Find(HasReward) ?? _sectionInstances.Find(IsStory) ?? _sectionInstances.Find(LeadsOn)) is { } first)
+            GlideTo(first, Panel.MissionSectionLayout.Padding.Top);
         foreach (var block in _sectionInstances)
         {
             var claims = SectionOf(block).GetDataSet<IMissionsClaimedInfoProvider>();
@@ -105,13 +106,6 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         RegisterUpdate(UpdateMode.Update, ScrollByKeys);
         // The sections have subscribed earlier, so their heights are already updated and the list does not lag a frame behind.
         RegisterUpdate(UpdateMode.LateUpdate, Stack);
-    }
-
-    IEnumerator GoToFirstReward()
-    {
-        yield return Wait.Seconds(ClaimSeconds);
-        if ((_sectionInstances.Find(HasReward) ?? _sectionInstances.Find(IsStory) ?? _sectionInstances.Find(LeadsOn)) is { } first)
-            GlideTo(first, Panel.MissionSectionLayout.Padding.Top);
     }
 
     /// <summary>
