@@ -50,8 +50,9 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     void ShowText()
     {
-        // A boost can begin meanwhile.
-        var text = _outOfBombTriggered && !IsSaberOut && ShouldActivateOutBombText() ? _outOfBombText
+        // A boost can begin meanwhile. A cut-scene is not about either.
+        var text = Blastrix.Holders.Count > 0 ? null
+            : _outOfBombTriggered && !IsSaberOut && ShouldActivateOutBombText() ? _outOfBombText
             : IsCargoFull(_cargo.Required) ? _cargoText : null;
         Activate(text);
         if ((text is not null) == _toggleableData.IsOpeningOrOpened) return;
