@@ -232,7 +232,8 @@ public class ACM_InGameInventoryButton : ActorBehaviour
     // The digits choose bombs only while the bag is open. So a player who has forgotten that gets to see it.
     void OnKeyUnanswered(Key key)
     {
-        if (key is >= Key.Digit1 and <= Key.Digit9 && _button.CanInteract && !PlayArea.IsCovered) _button.Click();
+        if (key is < Key.Digit1 or > Key.Digit9 || !_button.CanInteract || PlayArea.IsCovered) return;
+        if (Objects.FindFirst<Toggleable_BlastrixAbilitySelection>()?.HasAbility(key) != true) _button.Click();
     }
 
     void OnClicked()
