@@ -11,8 +11,8 @@ static class PressRule
 {
     /// <summary>The time that a player needs to notice a change and to hold back a press.</summary>
     const float SecondsToSee = 0.5f;
-    /// <summary>Presses that follow each other more slowly are not one series.</summary>
-    const float SecondsToPause = 0.7f;
+    /// <summary>Presses that follow each other more slowly are not one series. Who changes from one key to another soon means it.</summary>
+    const float SecondsToPause = 0.7f, SecondsBetweenKeys = 0.35f;
     /// <summary>How long a button waits for a pause, and how long bombs and runs do. Later presses are meant for them.</summary>
     const float LongestSeries = 1.5f, LongestBeforeFinal = 3;
     /// <summary>The longest time from a click to the panel that it opens.</summary>
@@ -97,7 +97,8 @@ static class PressRule
     public static void Remember(Key clicked)
     {
         _lastClick = (clicked, Clock.RealNow);
-        (clicked == Key.None ? ref _mousePauseAt : ref _keysPauseAt) = Clock.RealNow + SecondsToPause;
+        if (clicked == Key.None) _mousePauseAt = Clock.RealNow + SecondsToPause;
+        else _keysPauseAt = Clock.RealNow + SecondsBetweenKeys;
     }
 
     /// <summary>Called when a key has been pressed for which there is no button.</summary>
@@ -128,16 +129,16 @@ static class PressRule
             for (var i = 0; i < _sharedKeys.Length; i++) LookAtKey(_sharedKeys[i], ref _ofKeys[i]);
             _lookedAt = now;
         }
-        if (Mouse.WasPressed()) Prolong(ref _mousePauseAt);
+        if (Mouse.WasPressed()) Prolong(ref _mousePauseAt, SecondsToPause);
         foreach (var key in _sharedKeys)
-            if (Keyboard.WasPressed(key)) Prolong(ref _keysPauseAt);
+            if (Keyboard.WasPressed(key)) Prolong(ref _keysPauseAt, SecondsBetweenKeys);
         _ofMouse = _ofMouse.Follow(Mouse.IsHeld(), _mousePauseAt);
         for (var i = 0; i < _sharedKeys.Length; i++) _ofKeys[i] = _ofKeys[i].Follow(Keyboard.IsHeld(_sharedKeys[i]), _keysPauseAt);
     }
 
-    static void Prolong(ref float pauseAt)
+    static void Prolong(ref float pauseAt, float pause)
     {
-        if (Clock.RealNow < pauseAt) pauseAt = Clock.RealNow + SecondsToPause;
+        if (Clock.RealNow < pauseAt) pauseAt = Clock.RealNow + pause;
     }
 
     static void LookAtMouse()
