@@ -17,7 +17,10 @@ public class RewardCaveTests : PlaceVisit
         Play("put 13 -139\nwait 2");
         Assert.Empty(Caves.RevealedHiddenCaves);
 
-        Play(DigTicketCave + "push SpendTicket");
+        Play(DigTicketCave + "until SpendTicket");
+        var bombs = Count("DefaultBomb");
+        Play("push SpendTicket\nwait 0.9\ntap Space\nwait 0.3");
+        Assert.Equal(bombs, Count("DefaultBomb"));
         Unit.MovementTransform.Position = new(0, 1, 0);
         Assert.True(game.Until(() => Caves.CollectedHiddenCaves.Count == 1, 5));
 
