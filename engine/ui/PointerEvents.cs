@@ -364,9 +364,12 @@ public sealed class Display : Component
 
 /// <summary>
 /// Marks widgets that belong to a thing in the world, such as the button over a gate. They can be clicked, but the keys that control the world
-/// still work behind them.
+/// still work behind them. A press that is dragged was meant to steer, so it clicks nothing.
 /// </summary>
-public sealed class WorldSign : Component;
+public sealed class WorldSign : Component, IPointerDrag
+{
+    void IPointerDrag.OnDrag(PointerEvent pointer) { }
+}
 
 /// <summary>
 /// Marks the part of the screen through which the world is controlled. Presses on it do not count as handled by a widget. Fingers that are

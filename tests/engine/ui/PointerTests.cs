@@ -209,7 +209,7 @@ public class PointerTests
         var canvas = Ui.Canvas().transform;
         var area = Ui.Add<Image>(canvas, "Area", 0, 300, 1242, 1000).sceneObject;
         area.AddComponent<PlayArea>();
-        Ui.Button(canvas, "Button", 0, 300);
+        var (_, clicks) = Counted(Ui.Button(canvas, "Button", 0, 300));
         foreach (var (place, taken) in new[] { ("1630 1644", false), ("Button", true), ("100 100", false) })
         {
             game.Play($"press {place}\nwait 2 frames");
@@ -225,6 +225,10 @@ public class PointerTests
         canvas.Find("Button")!.sceneObject.AddComponent<WorldSign>();
         game.Play("down W\nwait 1 frames");
         Assert.False(Touches.At(0).IsTaken);
+        // Nor does it take a press that is dragged, which was meant to steer.
+        var before = clicks();
+        game.Play("up W\nclick Button\nwait 1\npress Button\nwait 1 frames\nmove 2190 1644\nwait 1 frames\nrelease\nwait 1 frames");
+        Assert.Equal(before + 1, clicks());
         // The play area can define another position for them.
         game.Play("up W");
         area.GetComponent<PlayArea>()!.KeyPlace = Ui.Rect(area.transform, "Corner", -400, -300, 200, 200);
