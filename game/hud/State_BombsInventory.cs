@@ -183,12 +183,16 @@ public class State_BombsInventory : MonoStateComponent
 /// </summary>
 public class ACM_InGameInventoryButton : ActorBehaviour
 {
+    /// <summary>Who presses a digit twice does so within this time.</summary>
+    const float SecondDigitSeconds = 1;
+
     [Authored] DSGetter<DS_Blastrix> _playerBombDataset = new();
     [Authored] DSGetter<INumericAttribute> _powerAttribute = new();
     [Authored] SceneObject _notification;
     [Authored] GenericKey _toggledPanel;
     [Authored] Button _button;
     IBlastrixBombBlueprintController _supply = null!;
+    float _shownAt;
 
     DS_Blastrix Unit => _playerBombDataset.Required;
 
@@ -229,10 +233,17 @@ public class ACM_InGameInventoryButton : ActorBehaviour
         if (now is not null && _supply.HasAnother(now)) _notification.SetActive(false);
     }
 
-    // The digits choose bombs only while the bag is open. So a player who has forgotten that gets to see it.
+    protected override void WhenEnabled()
+    {
+        base.WhenEnabled();
+        _shownAt = Clock.RealNow;
+    }
+
+    // The digits choose bombs only while the bag is open. So a player who has forgotten that gets to see it, unless it has just closed.
     void OnKeyUnanswered(Key key)
     {
         if (key is < Key.Digit1 or > Key.Digit9 || !_button.CanInteract || PlayArea.IsCovered) return;
+        if (Clock.RealNow < _shownAt + SecondDigitSeconds) return;
         if (Objects.FindFirst<Toggleable_BlastrixAbilitySelection>()?.HasAbility(key) != true) _button.Click();
     }
 

@@ -171,7 +171,7 @@ public class RunScreenTests : GameStart
         Assert.Equal("1:DefaultBomb 3:DynamiteLauncher 4:C4Planter 9:DeadlyWorm 10:SmartBugs", Carried(bombs));
         Play("tap Digit2\nuntil \"No Triple Blast left\"\ntap Digit4\nwait 0.5");
         Assert.Equal("C4Planter", data.SelectedBombKey!.name);
-        Play("tap Digit4\nwait 0.5\ndown LeftShift\nwait 2 frames\ntap Digit1\nup LeftShift\nwait 0.5"); // the first digit opens the bag
+        Play("wait 0.6\ntap Digit4\nwait 0.5\ndown LeftShift\nwait 2 frames\ntap Digit1\nup LeftShift\nwait 0.5"); // the first digit opens the bag
         Assert.Equal("SmartBugs", data.SelectedBombKey!.name);
         Assert.Empty(errors);
     }

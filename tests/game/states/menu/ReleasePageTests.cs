@@ -88,7 +88,7 @@ public sealed class ReleasePageTests : MenuGame
         Play("wait 0.5\ntap U\nwait 0.7");
         Assert.True(IsPanelOpen());
 
-        Play("tap Escape\nwait 0.5\ntap U\nwait 0.05\ntap Space\nstate Release\nwait 0.25");
+        Play("tap Escape\nwait 0.5\ntap U\nwait 0.05\nclick Dig\nstate Release\nwait 0.25");
         Assert.False(IsPanelOpen());
     }
 
