@@ -201,7 +201,7 @@ public static class Pointers
 
         Control.PressChanged(pointer, false);
         Tell<IPointerUp>(pressed, pointer, static (handler, pointer) => handler.OnPointerUp(pointer));
-        if (!isCancelled && clicked.IsAlive() && !HasSteered(clicked, pointer)
+        if (!isCancelled && clicked.IsAlive()
             && (Nearest<IPointerClick, IPointerClick>(pointer.Hit) == clicked || HasMovedAway(clicked, pointer)))
         {
             PressRule.Remember(Key.None);
@@ -212,10 +212,6 @@ public static class Pointers
         pointer.Hit = null;
         pointer.IsDragging = false;
     }
-
-    /// <summary>A drag that begins on a button over the world was meant for steering, even if it ends on the same button.</summary>
-    static bool HasSteered(SceneObject clicked, PointerEvent pointer) => clicked.GetComponentInParent<WorldSign>() is not null
-        && Vector2.Distance(pointer.Position, pointer.PressPosition) > DragDistance;
 
     /// <summary>Whether the finger would still be on the object if that had not moved, like a button over something in the world.</summary>
     static bool HasMovedAway(SceneObject clicked, PointerEvent pointer)

@@ -237,20 +237,6 @@ public class PointerTests
         Assert.Equal(1750, Touches.At(0).Position.X, 0.01f);
     }
 
-    [Theory]
-    [InlineData(false, 1)]
-    [InlineData(true, 0)] // the player steers with the mouse
-    public void A_drag_within_a_button_clicks_it_unless_it_lies_over_the_world(bool isInWorld, int clicks)
-    {
-        using var game = new HeadlessHost();
-        var button = Ui.Button(Ui.Canvas().transform, "Repair", 0, 0, 600, 200);
-        var (_, count) = Counted(button);
-        if (isInWorld) button.sceneObject.AddComponent<WorldSign>();
-        var place = OnScreen.CenterOf(button.transform);
-        game.Play($"wait 1\npress Repair\nwait 2 frames\nmove {place.X + 200} {place.Y} 0.2\nrelease");
-        Assert.Equal(clicks, count());
-    }
-
     [Fact]
     public void Canvases_with_an_order_of_their_own_come_first()
     {
