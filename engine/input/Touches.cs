@@ -22,13 +22,13 @@ public static class Touches
 
     static readonly List<Touch> _touches = [];
     static readonly List<(Key Key, Vector2 Share)> _bound = [];
-    static bool _cancel;
+    static bool _cancel, _mouseSteersAgain;
 
     static Touches() => Statics.OnReset(() =>
     {
         _touches.Clear();
         _bound.Clear();
-        _cancel = false;
+        _cancel = _mouseSteersAgain = false;
     });
 
     public static int Count => _touches.Count;
@@ -74,6 +74,15 @@ public static class Touches
 
     internal static void CancelAll() => _cancel = true;
 
+    /// <summary>
+    /// Like <see cref="KeyFinger.PressAgain"/>, but for the mouse, too: who has held its button while a panel came and went goes on steering.
+    /// </summary>
+    public static void SteerAgain()
+    {
+        KeyFinger.PressAgain();
+        _mouseSteersAgain = IsDown(LeftButton);
+    }
+
     internal static void BeginFrame()
     {
         _touches.RemoveAll(static touch => touch.IsOver);
@@ -86,7 +95,8 @@ public static class Touches
             return;
         }
 
-        Follow(LeftButton, Mouse.IsHeld(), Mouse.Position);
+        Follow(LeftButton, Mouse.IsHeld() && !_mouseSteersAgain, Mouse.Position);
+        _mouseSteersAgain = false;
         Follow(RightButton, Mouse.IsHeld(MouseButton.Right), IsDown(RightButton) ? PlaceOf(RightButton) : SecondPlace);
         KeyFinger.Update();
         for (var i = 0; i < _bound.Count; i++)

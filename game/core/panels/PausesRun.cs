@@ -49,7 +49,7 @@ public class PausesRun : GoesOnInPause
         else
         {
             TimeScaleRequests.Resume(this);
-            KeyFinger.PressAgain();
+            Touches.SteerAgain();
         }
     }
 }

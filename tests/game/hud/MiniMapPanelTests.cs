@@ -171,6 +171,11 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Assert.False(IsSteering);
         Play("up D");
 
+        // Who has held the mouse since before goes on steering.
+        Play($"{Close}press 2000 1000\nwait 2 frames\nmove 2000 1300 0.2\n{Open}{Close}");
+        Assert.True(IsSteering);
+        Play($"release\n{Open}");
+
         var map = DS_MapLoad.GlobalSingle.ActiveMap!;
         Registry.AddFocusRequestedPoint(map, new Vector2(5, -80));
         Play(Close + Open + Close);
