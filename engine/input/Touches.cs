@@ -80,7 +80,7 @@ public static class Touches
     public static void SteerAgain()
     {
         KeyFinger.PressAgain();
-        _mouseSteersAgain = IsDown(LeftButton);
+        _mouseSteersAgain = Steering is { Identity: LeftButton }; // not on a button, which would be clicked by it
     }
 
     internal static void BeginFrame()
