@@ -45,14 +45,17 @@ static class PressRule
             var next = new Target(what, countsAtOnce ? 0 : Clock.RealNow + SecondsToSee, Clock.RealNow + LongestSeries,
                 isExpected ? 0 : FiresUntil);
             return !next.IsFinal ? next
-                : next with { From = Math.Max(next.From, pauseAt), Latest = Clock.RealNow + LongestBeforeFinal };
+                : next with { From = Math.Max(next.From, next.WaitsUntil(pauseAt)), Latest = Clock.RealNow + LongestBeforeFinal };
         }
+
+        // A run waits longer than the world, where the player can be in a hurry.
+        float WaitsUntil(float pauseAt) => What is PlayArea ? pauseAt : pauseAt + SecondsBetweenKeys;
 
         public Target Follow(bool isHeld, float pauseAt)
         {
             var pause = Clock.RealNow + SecondsToPause;
             var from = What is null && isHeld ? pause
-                : IsFinal && Clock.RealNow < From ? Math.Min(Math.Max(From, pauseAt), Latest) : From;
+                : IsFinal && Clock.RealNow < From ? Math.Min(Math.Max(From, WaitsUntil(pauseAt)), Latest) : From;
             var fires = What is PlayArea ? IsReady : IsFiring && !IsReady;
             return this with { From = from, FiresUntil = !isHeld ? FiresUntil : fires ? pause : 0 };
         }

@@ -34,11 +34,11 @@ public sealed class SettingsTests : MenuGame
         Assert.True(Settings.IsHighQuality);
         Assert.Equal(1, Drawing.RenderScale);
 
-        Play(Open + "push Sound/Switch\npush Rows/Music\ntap Q\nwait 0.1\ntap V\nwait 0.1");
+        Play(Open + "push Sound/Switch\npush Rows/Music\ntap F3\nwait 0.1\ntap F5\nwait 0.1");
         AssertAllOff();
         Assert.False(grab.IsActive);
         Assert.True(other.IsActive);
-        Play("tap E\nwait 0.1\ntap Escape\n" + Closed);
+        Play("tap F4\nwait 0.1\ntap Escape\n" + Closed);
         Assert.Equal("MaximumQuality", Drawing.Settings.name);
         Kill();
 
@@ -62,7 +62,7 @@ public sealed class SettingsTests : MenuGame
     {
         StartAtBase();
         static string Flips(int sound, int music) =>
-            string.Concat(Enumerable.Repeat("tap S\nwait 0.05\n", sound).Concat(Enumerable.Repeat("tap N\nwait 0.05\n", music)));
+            string.Concat(Enumerable.Repeat("tap F1\nwait 0.05\n", sound).Concat(Enumerable.Repeat("tap F2\nwait 0.05\n", music)));
 
         Play("tap O\nuntil Rows/Sound\nwait 0.6\n" + Flips(8, 7));
         Assert.False(Shows("Vibration") || Shows("Community") || Shows("Console"));
