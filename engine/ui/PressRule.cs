@@ -11,8 +11,13 @@ static class PressRule
 {
     /// <summary>The time that a player needs to notice a change and to hold back a press.</summary>
     const float SecondsToSee = 0.5f;
-    /// <summary>Presses that follow each other more slowly are not one series. Who changes from one key to another soon means it.</summary>
-    const float SecondsToPause = 0.7f, SecondsBetweenKeys = 0.35f;
+    /// <summary>Who fires more slowly is not busy any more.</summary>
+    const float SecondsToPause = 0.7f;
+    /// <summary>
+    /// Presses that follow each other more slowly are not one series. Clicks are, at the pace of a reader; but who changes to another key soon
+    /// means it.
+    /// </summary>
+    const float SecondsBetweenClicks = 1, SecondsBetweenKeys = 0.35f;
     /// <summary>How long a button waits for a pause, and how long bombs and runs do. Later presses are meant for them.</summary>
     const float LongestSeries = 1.5f, LongestBeforeFinal = 3;
     /// <summary>The longest time from a click to the panel that it opens.</summary>
@@ -100,7 +105,7 @@ static class PressRule
     public static void Remember(Key clicked)
     {
         _lastClick = (clicked, Clock.RealNow);
-        if (clicked == Key.None) _mousePauseAt = Clock.RealNow + SecondsToPause;
+        if (clicked == Key.None) _mousePauseAt = Clock.RealNow + SecondsBetweenClicks;
         else _keysPauseAt = Clock.RealNow + SecondsBetweenKeys;
     }
 
@@ -132,7 +137,7 @@ static class PressRule
             for (var i = 0; i < _sharedKeys.Length; i++) LookAtKey(_sharedKeys[i], ref _ofKeys[i]);
             _lookedAt = now;
         }
-        if (Mouse.WasPressed()) Prolong(ref _mousePauseAt, SecondsToPause);
+        if (Mouse.WasPressed()) Prolong(ref _mousePauseAt, SecondsBetweenClicks);
         foreach (var key in _sharedKeys)
             if (Keyboard.WasPressed(key)) Prolong(ref _keysPauseAt, SecondsBetweenKeys);
         _ofMouse = _ofMouse.Follow(Mouse.IsHeld(), _mousePauseAt);
