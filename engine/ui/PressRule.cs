@@ -14,10 +14,10 @@ static class PressRule
     /// <summary>Who fires more slowly is not busy any more.</summary>
     const float SecondsToPause = 0.7f;
     /// <summary>
-    /// Presses that follow each other more slowly are not one series. Clicks are, at the pace of a reader; but who changes to another key soon
-    /// means it.
+    /// Presses that follow each other more slowly are not one series. Clicks are, at the pace of a reader; but who answers with another key and
+    /// then begins to fire soon means it.
     /// </summary>
-    const float SecondsBetweenClicks = 1, SecondsBetweenKeys = 0.35f;
+    const float SecondsBetweenClicks = 1, SecondsBetweenKeys = 0.35f, SecondsToChange = 0.2f;
     /// <summary>How long a button waits for a pause, and how long bombs and runs do. Later presses are meant for them.</summary>
     const float LongestSeries = 1.5f, LongestBeforeFinal = 3;
     /// <summary>The longest time from a click to the panel that it opens.</summary>
@@ -50,17 +50,14 @@ static class PressRule
             var next = new Target(what, countsAtOnce ? 0 : Clock.RealNow + SecondsToSee, Clock.RealNow + LongestSeries,
                 isExpected ? 0 : FiresUntil);
             return !next.IsFinal ? next
-                : next with { From = Math.Max(next.From, next.WaitsUntil(pauseAt)), Latest = Clock.RealNow + LongestBeforeFinal };
+                : next with { From = Math.Max(next.From, pauseAt), Latest = Clock.RealNow + LongestBeforeFinal };
         }
-
-        // A run waits longer than the world, where the player can be in a hurry.
-        float WaitsUntil(float pauseAt) => What is PlayArea ? pauseAt : pauseAt + SecondsBetweenKeys;
 
         public Target Follow(bool isHeld, float pauseAt)
         {
             var pause = Clock.RealNow + SecondsToPause;
             var from = What is null && isHeld ? pause
-                : IsFinal && Clock.RealNow < From ? Math.Min(Math.Max(From, WaitsUntil(pauseAt)), Latest) : From;
+                : IsFinal && Clock.RealNow < From ? Math.Min(Math.Max(From, pauseAt), Latest) : From;
             var fires = What is PlayArea ? IsReady : IsFiring && !IsReady;
             return this with { From = from, FiresUntil = !isHeld ? FiresUntil : fires ? pause : 0 };
         }
@@ -70,6 +67,8 @@ static class PressRule
     static Target _ofMouse;
     /// <summary>When the presses that have begun on a button are over, unless another one follows.</summary>
     static float _mousePauseAt, _keysPauseAt;
+    /// <summary>The same for those of the fire key among them.</summary>
+    static float _firePauseAt;
     static (Vector2 Mouse, int Changes) _lookedAt;
     /// <summary>A letter that had no button when it was pressed.</summary>
     static (Key Key, float At) _early;
@@ -79,7 +78,7 @@ static class PressRule
     static PressRule() => Statics.OnReset(() =>
     {
         Array.Clear(_ofKeys);
-        (_ofMouse, _mousePauseAt, _keysPauseAt) = (default, 0, 0);
+        (_ofMouse, _mousePauseAt, _keysPauseAt, _firePauseAt) = (default, 0, 0, 0);
         (_lookedAt, _early, _lastClick) = (default, default, (default, float.MinValue));
     });
 
@@ -106,7 +105,11 @@ static class PressRule
     {
         _lastClick = (clicked, Clock.RealNow);
         if (clicked == Key.None) _mousePauseAt = Clock.RealNow + SecondsBetweenClicks;
-        else _keysPauseAt = Clock.RealNow + SecondsBetweenKeys;
+        else
+        {
+            _keysPauseAt = Clock.RealNow + SecondsBetweenKeys;
+            _firePauseAt = Math.Max(_firePauseAt, Clock.RealNow + (clicked == KeyFinger.FireKey ? SecondsToPause : SecondsToChange));
+        }
     }
 
     /// <summary>Called when a key has been pressed for which there is no button.</summary>
@@ -140,9 +143,22 @@ static class PressRule
         if (Mouse.WasPressed()) Prolong(ref _mousePauseAt, SecondsBetweenClicks);
         foreach (var key in _sharedKeys)
             if (Keyboard.WasPressed(key)) Prolong(ref _keysPauseAt, SecondsBetweenKeys);
-        _ofMouse = _ofMouse.Follow(Mouse.IsHeld(), _mousePauseAt);
-        for (var i = 0; i < _sharedKeys.Length; i++) _ofKeys[i] = _ofKeys[i].Follow(Keyboard.IsHeld(_sharedKeys[i]), _keysPauseAt);
+        if (Keyboard.WasPressed(KeyFinger.FireKey)) Prolong(ref _firePauseAt, SecondsToPause);
+        _ofMouse = _ofMouse.Follow(Mouse.IsHeld(), PauseAt(Key.None, _ofMouse.What));
+        for (var i = 0; i < _sharedKeys.Length; i++)
+            _ofKeys[i] = _ofKeys[i].Follow(Keyboard.IsHeld(_sharedKeys[i]), PauseAt(_sharedKeys[i], _ofKeys[i].What));
     }
+
+    /// <summary>
+    /// Until when a press there would belong to earlier ones. A run waits longer than the world, where the player can be in a hurry.
+    /// </summary>
+    static float PauseAt(Key key, Component? what) => (key == Key.None, what is PlayArea) switch
+    {
+        (true, true) => _mousePauseAt,
+        (false, true) => _firePauseAt,
+        (true, false) => _mousePauseAt + SecondsBetweenKeys,
+        _ => _keysPauseAt + SecondsBetweenKeys,
+    };
 
     static void Prolong(ref float pauseAt, float pause)
     {
@@ -156,7 +172,7 @@ static class PressRule
         var hasAimed = Mouse.Position != _lookedAt.Mouse && WhatIsAt(_lookedAt.Mouse) != what;
         // Only scrolling may bring the next item. One that takes the place of another is as unexpected as anywhere.
         var list = _ofMouse.What is { IsActiveAndEnabled: true } old ? old.GetComponentInParent<ScrollList>() : null;
-        _ofMouse = hasAimed ? new(what) : _ofMouse.ChangeTo(what, IsExpected(list, Key.None), _mousePauseAt);
+        _ofMouse = hasAimed ? new(what) : _ofMouse.ChangeTo(what, IsExpected(list, Key.None), PauseAt(Key.None, what));
     }
 
     static Component? WhatIsAt(Vector2 place) => Pointers.HitTest(place) is not { } hit ? null
@@ -166,7 +182,7 @@ static class PressRule
     {
         var what = ButtonKeys.Find(key) ?? (key == KeyFinger.FireKey ? PlayArea.Open : null) as Component;
         if (what == target.What) return;
-        target = target.ChangeTo(what, IsExpected(target.What, key), _keysPauseAt);
+        target = target.ChangeTo(what, IsExpected(target.What, key), PauseAt(key, what));
     }
 
     /// <summary>

@@ -124,6 +124,20 @@ public sealed class ButtonKeyTests : IDisposable
     }
 
     [Fact]
+    public void Who_answers_with_Enter_and_begins_to_fire_at_once_is_not_held_back()
+    {
+        var world = Ui.Add<Image>(canvas, "World", 0, 0, 9000, 9000);
+        world.TakesPresses = true;
+        world.sceneObject.AddComponent<PlayArea>();
+        var shots = world.sceneObject.AddComponent<Shots>();
+        var start = Ui.Button(canvas, "Start", 0, 0, 9000, 9000);
+        start.Key = Key.Enter;
+        start.Clicked += () => start.sceneObject.SetActive(false);
+        game.Play($"wait 1\ntap Enter\nwait 0.2\n{string.Concat(Enumerable.Repeat("tap Space\nwait 0.2\n", 4))}");
+        Assert.Equal(4, shots.Count);
+    }
+
+    [Fact]
     public void A_panel_that_opens_while_the_player_fires_takes_the_clicks_after_a_moment()
     {
         var world = Ui.Add<Image>(canvas, "World", 0, 0, 9000, 9000);
