@@ -20,7 +20,9 @@ public sealed class ReleasePageTests : MenuGame
         DefaultBombs.SelectedDefaultBombProvider = Item("LightSaberSupply");
         DefaultBombs.SelectedDefaultBombUsageData.RemainingUsage = 1;
         Dig();
-        Play("push GoHome\nstate Base\nuntil ChooseBomb\nwait 0.6\ntap Space\nuntil DefaultBombSelector/Close\nwait 0.5\ntap Escape\nwait 0.5");
+        GoHome();
+        Dig(); // a run without a bomb thrown has cost nothing
+        Play("tap Space\nwait 1\npush GoHome\nstate Base\nuntil ChooseBomb\nwait 0.6\ntap Space\nuntil DefaultBombSelector/Close\nwait 0.5\ntap Escape\nwait 0.5");
         Assert.False(OnReleasePage("Row/ReleaseButtons/Look/Dig").IsActive);
 
         DefaultBombs.SelectedDefaultBombProvider = own;
