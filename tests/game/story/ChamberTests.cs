@@ -69,6 +69,7 @@ public class ChamberTests : GameStart
             return Saved.AttackCompleted || !PlayerStatus.IsInRun;
         });
         Assert.True(PlayerStatus.IsInRun);
+        AssertStillFree();
         AssertPaid();
 
         var hall = Objects.FindAll<State_LockInterLayerUntilFreeBaseUnlocked>()
@@ -90,6 +91,15 @@ public class ChamberTests : GameStart
         Assert.Equal(coins, PlayerStatus.Coins);
         AssertFree();
         Assert.Empty(errors);
+
+        // The player has not stopped firing when the last enemy falls.
+        void AssertStillFree()
+        {
+            var (left, thrown) = (PlayerStatus.DefaultBombsLeft, 0);
+            PlayerStatus.Unit.onBlastrixUsedUsableItem += _ => thrown++;
+            Play("wait 0.3\ntap Space\nwait 0.3\ntap Space\nwait 0.3");
+            Assert.Equal((2, left), (thrown, PlayerStatus.DefaultBombsLeft));
+        }
 
         // There may be additional depth rewards.
         void AssertPaid() => Assert.InRange(PlayerStatus.Coins, coins + purse, coins + 2 * purse - 1);
