@@ -49,6 +49,8 @@ public class State_PlayerFireRequester : MonoStateComponent
     Press _press;
     /// <summary>True if a bomb was at work when the touch began, which can be the player's way to control it.</summary>
     bool _beganDuringBomb;
+    /// <summary>How many buttons over things in the world were shown when the touch began.</summary>
+    int _buttonsAtBeginning;
     /// <summary>The special bomb for which a player who steers has been told about the right button.</summary>
     ItemKeyProvider? _explainedBomb;
     bool _autoFireActivatedOnce;
@@ -179,12 +181,13 @@ public class State_PlayerFireRequester : MonoStateComponent
         if (hasInput)
         {
             _beganDuringBomb = _blastrixDataSet.Required.ActiveUsableInstance.IsAlive();
+            _buttonsAtBeginning = ACS_WorldTransformFollowingButton.ActiveCount;
             if (_press == Press.Commands) FireOnCommand();
             else StartAutoFireIfChosen();
             return;
         }
         if (AutoFireActive) AutoFireActive = false;
-        else if (_press is not (Press.Clicks or Press.Aims) || InputDataset.WasCutShort || IsBackInMiddle) return;
+        else if (_press is not (Press.Clicks or Press.Aims) || InputDataset.WasCutShort || IsBackInMiddle || HasReachedButton) return;
         else if (SelectedSpecialBomb is { } bomb) KeepForRightClick(bomb);
         else Fire();
     }
@@ -213,6 +216,9 @@ public class State_PlayerFireRequester : MonoStateComponent
     }
 
     bool IsBackInMiddle => _press == Press.Aims && InputDataset.TwoDimensionalInput.Length() < Middle;
+
+    /// <summary>Whether the player has steered to something with a button, and lets go to click it.</summary>
+    bool HasReachedButton => ACS_WorldTransformFollowingButton.ActiveCount > _buttonsAtBeginning;
 
     void FireOnCommand()
     {

@@ -70,6 +70,19 @@ public class FiringHandTests : GameStart
     }
 
     [Fact]
+    public void Who_steers_to_a_button_in_the_world_lets_go_of_the_mouse_to_click_it()
+    {
+        Start();
+        Play("map FirstMap\nnofinds\nnolevels\nput 0.6 -89 0\ngive FirstMapSection2\nput -1 -89 0\nwait 1");
+        var bombs = 0;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
+        Play("press 2000 1300\nwait 2 frames\nmove 1700 1300 0.2\nuntil RideUp\nrelease\nwait 1");
+        Assert.Equal(0, bombs);
+        Play(Drag + "release\nwait 1");
+        Assert.Equal(1, bombs);
+    }
+
+    [Fact]
     public void Letting_go_of_the_mouse_costs_no_special_bomb_and_says_how_to_set_it_off()
     {
         Start();

@@ -31,8 +31,8 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
     Transform? _requestTransform;
     Camera? _mainCamera;
 
-    /// <summary>Whether any of these buttons is shown.</summary>
-    public static bool IsAnyActive => _active.Count > 0;
+    /// <summary>How many of these buttons are shown.</summary>
+    public static int ActiveCount => _active.Count;
 
     public bool IsActive { get; private set; }
     public float YOffset { get => _yOffset; set => _yOffset = value; }
