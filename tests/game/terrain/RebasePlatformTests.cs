@@ -17,7 +17,7 @@ public class RebasePlatformTests : SavedDig
     public void A_repaired_platform_is_paid_once_and_each_map_keeps_its_base()
     {
         Start();
-        Play(AtSecondRuin + "own Coin 250\nuntil \"REPAIR\"\ntap B\nuntil \"NEW BASE\"\npush GoHome\nstate Base");
+        Play(AtSecondRuin + "own Coin 250\nuntil \"REPAIR\"\ntap Digit9\nuntil \"NEW BASE\"\npush GoHome\nstate Base");
         Assert.Equal(50, Coins);
         AssertUnitAt(0.6f, -89.17f);
 
@@ -42,7 +42,7 @@ public class RebasePlatformTests : SavedDig
     public void An_unpaid_platform_never_becomes_the_base()
     {
         Start();
-        Play(AtSecondRuin + "own Coin 199\nuntil \"REPAIR\"\ntap B\nwait 3");
+        Play(AtSecondRuin + "own Coin 199\nuntil \"REPAIR\"\ntap Digit9\nwait 3");
         Assert.Equal("FirstMapSection1", Base);
 
         // The coins have been spent when the last brick is in place.

@@ -286,7 +286,7 @@ public class FeatureLessonTests : GameStart
     {
         Play("nolevels\nstory 1\ncomplete RescueRobot\ngive Coin 5000\nwait 1");
         Restart();
-        Play("wait 2\ntap Space\nstate Release\nwait 1\nput 2.4 -89 0\nread\nuntil Establish\ntap B\nwait 8");
+        Play("wait 2\ntap Space\nstate Release\nwait 1\nput 2.4 -89 0\nread\nuntil Establish\ntap Digit9\nwait 8");
         Assert.False(BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
     }
 
