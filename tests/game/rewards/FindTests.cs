@@ -172,15 +172,21 @@ public class FindTests : SavedDig
     }
 
     [Fact]
-    public void The_counter_leaves_out_a_closed_chest_while_other_coins_are_found()
+    public void The_counter_leaves_out_closed_chests_while_other_coins_are_found()
     {
         Begin();
         Play("own Coin 100\nbeside WoodenChest\nblast WoodenChest\nuntil InGameObtainedPanel/OpenBox\ngive Coin 5\nwait 0.2");
         Assert.Equal("105", Counted());
-        Play("push InGameObtainedPanel/OpenBox\nwait 3");
+        var withFirst = Coins;
+        Play("beside WoodenChest\nblast WoodenChest\nwait 0.5\npush InGameObtainedPanel/OpenBox\nwait 3");
         Assert.Equal("105", Counted());
-        Play("push InGameObtainedPanel/Collect\nwait 4");
-        Assert.Equal(Count("Coin").FormatNumber(isShort: false, decimalPlaces: 1), Counted());
+        Assert.True(Coins > withFirst);
+        Play("push InGameObtainedPanel/Collect\nuntil InGameObtainedPanel/OpenBox\nwait 4");
+        Assert.Equal(Shown(withFirst), Counted());
+        Play("push InGameObtainedPanel/OpenBox\npush InGameObtainedPanel/Collect\nwait 4");
+        Assert.Equal(Shown(Coins), Counted());
+
+        static string Shown(int coins) => coins.FormatNumber(isShort: false, decimalPlaces: 1);
     }
 
     [Theory]

@@ -36,6 +36,7 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     {
         base.OnExit();
         Clear();
+        _hidden.Clear();
         FindFlights.RevealAll(); // what is still in the queue is shown at the base
         _onItemObtained.TryUnregisterEvent(Actor);
     }
@@ -112,7 +113,8 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     void OnPanelClosing(DS_IToggleable panel)
     {
         StopAllRoutines();
-        Reveal();
+        foreach (var pack in _hidden) FindFlights.Reveal(pack);
+        _hidden.Clear(); // now, because finishing brings the next chest, whose contents stay hidden
         foreach (var display in Displays)
         {
             var count = display.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount;
@@ -125,17 +127,10 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
 
     void OnPanelClosed(DS_IToggleable panel) => Clear();
 
-    void Reveal()
-    {
-        foreach (var pack in _hidden) FindFlights.Reveal(pack);
-        _hidden.Clear();
-    }
-
     protected virtual void Clear()
     {
         _panelData.onBeginClosing -= OnPanelClosing;
         _panelData.onClosed -= OnPanelClosed;
-        Reveal();
         RemoveAllDisplays();
         if (_chestInstance.IsAlive())
         {
