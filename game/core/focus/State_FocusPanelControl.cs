@@ -123,8 +123,10 @@ public class State_FocusPanelControl : MonoStateComponent
     void Offer(Button? pressable)
     {
         FocusRequestProvider.FocusedButton = pressable;
-        // In a run, the hand can stay for long, while Enter is needed for the panels of what is found.
-        var isEnterTaken = _hasHand && BrixGameStateProvider.IsPlayerReleased || _previousFocusArgs.FollowsText;
+        // In a run, the hand can stay for long, while Enter is needed for the panels of what is found. What begins with Space, like a journey,
+        // is not for players who go on through panels with Enter.
+        var isEnterTaken = _hasHand && BrixGameStateProvider.IsPlayerReleased || _previousFocusArgs.FollowsText
+            || pressable?.Key == KeyFinger.FireKey;
         Button.Pointed = isEnterTaken ? null : pressable;
         if (Overlay.FocusPanel.IsAlive()) Overlay.FocusPanel.BlocksInput = pressable is not null;
     }
