@@ -156,6 +156,12 @@ public sealed class Label : Graphic
         }
     }
 
+    protected internal override void WhenEnabled()
+    {
+        if (_layout.DependsOnDevice) MarkTextChanged(); // the player may have changed it since the text was last shown
+        base.WhenEnabled();
+    }
+
     void Change<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;

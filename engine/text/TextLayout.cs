@@ -31,7 +31,8 @@ readonly record struct TextLook(float Size, FontWeight Weight, FontStyle Style, 
 
 /// <summary>
 /// Breaks a text into lines and positions its characters. Tags in angle brackets change size, colour, alpha, vertical offset and style
-/// until they are closed or the text ends. Unknown tags are treated as text.
+/// until they are closed or the text ends. Unknown tags are treated as text. What stands in <c>keys</c> is only shown to a player who uses
+/// the keyboard, and what stands in <c>mouse</c> only to one who uses the mouse.
 /// </summary>
 sealed class TextLayout
 {
@@ -58,6 +59,8 @@ sealed class TextLayout
     float _x;
 
     public Vector2 Size { get; private set; }
+    /// <summary>Whether the text has parts for the keyboard or the mouse.</summary>
+    public bool DependsOnDevice { get; private set; }
     public ReadOnlySpan<TextLine> Lines => _lines.AsSpan(0, _lineCount);
     public ReadOnlySpan<Letter> LettersOf(in TextLine line) => _letters.AsSpan(line.First, line.Count);
 
@@ -145,6 +148,7 @@ sealed class TextLayout
         _breakAt = -1;
         _x = 0;
         _open.Clear();
+        DependsOnDevice = false;
 
         while (!text.IsEmpty)
         {
@@ -276,6 +280,12 @@ sealed class TextLayout
         var inside = text[1..(length - 1)];
         var closes = inside[0] == '/';
         if (closes) inside = inside[1..];
+        if (inside is "keys" or "mouse")
+        {
+            DependsOnDevice = true;
+            if (!closes && Pointers.IsPlayedWithKeys != inside is "keys") length = EndOf(text, inside is "keys" ? "</keys>" : "</mouse>");
+            return true;
+        }
         var equals = inside.IndexOf('=');
         var value = equals < 0 ? default : inside[(equals + 1)..].Trim('"');
         if (NameOf(equals < 0 ? inside : inside[..equals]) is not { } tag) return false;
@@ -306,6 +316,9 @@ sealed class TextLayout
         _state = next;
         return true;
     }
+
+    static int EndOf(ReadOnlySpan<char> text, string closingTag) =>
+        text.IndexOf(closingTag) is >= 0 and var start ? start + closingTag.Length : text.Length;
 
     static Tag? NameOf(ReadOnlySpan<char> name) => name switch
     {

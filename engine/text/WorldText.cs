@@ -41,6 +41,12 @@ public sealed class WorldText : Renderer
 
     public Vector2 Size => Arranged().Size;
 
+    protected internal override void WhenEnabled()
+    {
+        if (_layout.DependsOnDevice) _isArranged = false; // the player may have changed it since the text was last shown
+        base.WhenEnabled();
+    }
+
     void Change<T>(ref T field, T value)
     {
         _isArranged &= EqualityComparer<T>.Default.Equals(field, value);

@@ -90,6 +90,9 @@ public static class Pointers
     /// <summary>The real time at which a key was last pressed; long ago if the mouse has been pressed since.</summary>
     public static float KeyPressedAt { get; private set; } = float.MinValue;
 
+    /// <summary>Whether the player has last used the keyboard, not the mouse.</summary>
+    public static bool IsPlayedWithKeys => KeyPressedAt > float.MinValue;
+
     /// <summary>Raised for each key that is pressed while it has no button.</summary>
     public static event Action<Key>? Unanswered;
 

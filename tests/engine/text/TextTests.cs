@@ -85,6 +85,18 @@ public class TextTests
         Assert.Equal(share, label.PreferredWidth / other.PreferredWidth, 0.02f);
     }
 
+    [Fact]
+    public void A_text_has_words_for_the_device_that_was_last_used_when_it_appears()
+    {
+        using var game = new HeadlessHost();
+        var label = Label("<keys>Press <b>X</b></keys><mouse>Click</mouse> here");
+        Assert.Equal(Label("Click here").PreferredWidth, label.PreferredWidth);
+        game.Play("tap X\nwait 2 frames");
+        label.sceneObject.SetActive(false);
+        label.sceneObject.SetActive(true);
+        Assert.Equal(Label("Press <b>X</b> here").PreferredWidth, label.PreferredWidth);
+    }
+
     [Theory]
     [InlineData("a <nothing> b")]
     [InlineData("1 < 2")]

@@ -182,7 +182,7 @@ public class RunScreenTests : GameStart
         StartRun();
         var data = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         var bomb = new ItemKeyProviderCountPack(Assets.Find<ItemKeyProvider>("C4Planter")!, 1);
-        Play("give C4Planter\nuntil \"Chain Charge: choose it with Tab and 1 to 9\"");
+        Play("give C4Planter\nuntil \"Chain Charge: choose it\"");
         Assert.Equal(data.DefaultBomb, data.SelectedBombKey);
         FindFlights.Hide(bomb);
         Play("own DefaultBomb 0\ngive C4Planter\nwait 1.5");

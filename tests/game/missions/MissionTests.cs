@@ -43,7 +43,7 @@ public class MissionTests : GameStart
             Assert.True(item.Reward!.Count > 0);
             Assert.False(item.IsCompleted, key.name);
             Assert.InRange(kind.GetCurrentProgress(), 0, kind.GetTargetProgress());
-            Assert.All([kind.GetName(), kind.GetDescription(), kind.GetProgressText()], text => Assert.Matches("^[^<>]+$", text));
+            Assert.All([kind.GetName(), kind.GetDescription(), kind.GetProgressText()], text => Assert.Matches("^([^<>]|</?(keys|mouse)>)+$", text));
         });
 
         var tried = missions.Select(key => Kind(key.name)).OfType<Mission_UseBomb>().Select(kind => kind.MissionItem.ItemKey);

@@ -22,7 +22,7 @@ public class NamePlate : Component
 
     static NamePlate() => Statics.OnReset(() => _pointed = null);
 
-    bool AreKeysWanted => Pointers.KeyPressedAt > float.MinValue
+    bool AreKeysWanted => Pointers.IsPlayedWithKeys
         && Clock.RealNow - Math.Max(Pointers.KeyPressedAt, _enabledAt) < SecondsForKeys;
 
     protected override void WhenCreated() => _button = GetComponentInParent<Control>()!;
