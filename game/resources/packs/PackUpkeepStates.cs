@@ -83,7 +83,8 @@ public class State_MoveTerrainSpawnedPackIntoRock : MonoStateComponent
         var record = pack.SpawnedItemsSave;
         for (var id = 0; id < record.Positions.Length; id++)
         {
-            if (hollows.IsRockLeft(record.Positions[id])) continue;
+            var isRevealed = pack.IsImportantBury && !pack.IsIDBuried(id); // it lies free, where the sonar has shown it
+            if (isRevealed || hollows.IsRockLeft(record.Positions[id])) continue;
             if (FindRoom(hollows, record.Positions[id], crowd.Value) is { } wall)
                 record.Move(id, pack.IsOfFinds ? wall : ore.Value.Settle(wall));
             else if (record.Healths[id] > 0) record.SetHealthAtIndex(id, 0);

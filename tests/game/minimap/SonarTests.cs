@@ -125,6 +125,20 @@ public class SonarTests : GameStart
     }
 
     [Fact]
+    public void What_the_sonar_has_shown_in_a_cave_still_lies_there_after_a_restart()
+    {
+        var inCave = new Vector2(4, -15);
+        StartWithOreAt(30);
+        Pack(Important).SpawnedItemsSave.SetBuried(0, false);
+        foreach (var pack in new[] { Important, Vein }) Pack(pack).SpawnedItemsSave.Move(0, inCave);
+        Quit();
+
+        StartWithOreAt(30, "Base");
+        Assert.Equal(inCave, Pack(Important).SpawnedItemsSave.Positions[0]);
+        Assert.NotEqual(inCave, Pack(Vein).SpawnedItemsSave.Positions[0]);
+    }
+
+    [Fact]
     public void The_sonar_is_found_at_its_marker_and_reveals_what_is_hidden_there()
     {
         StartWithOreAt(30);
