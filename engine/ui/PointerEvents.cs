@@ -126,6 +126,7 @@ public static class Pointers
     {
         PressRule.Update();
         if (Mouse.WasPressed()) KeyPressedAt = float.MinValue;
+        if (Keyboard.Pressed.Count > 0 || Mouse.WasPressed()) EarlyLetter.Forget();
         for (var i = 0; i < Touches.Count; i++)
         {
             var touch = Touches.At(i);
@@ -141,7 +142,7 @@ public static class Pointers
         }
         ReleaseKeys();
         for (var i = 0; i < Keyboard.Pressed.Count; i++) PressKey(Keyboard.Pressed[i]);
-        if (PressRule.TryTakeLate(out var key, out var button)) Click(button, key);
+        if (EarlyLetter.TryTake(out var key, out var button)) Click(button, key);
         if (Mouse.Wheel != 0) Scroll();
         Hover();
     }
@@ -157,7 +158,7 @@ public static class Pointers
         {
             Touches.FireKey => PressRule.CountsFor(KeyFinger.FireKey),
             Touches.SteeringKeys or Touches.RightButton => true,
-            _ => PressRule.CountsForMouse,
+            _ => PressRule.CountsFor(Key.None),
         };
         // Steering, fire keys and the right mouse button belong to the world. They must not click a panel that happens to be at their
         // position. A click that does not count can still steer.
@@ -231,7 +232,7 @@ public static class Pointers
         KeyPressedAt = Clock.RealNow;
         if (ButtonKeys.Find(key) is not { } button)
         {
-            PressRule.Await(key);
+            EarlyLetter.Await(key);
             Unanswered?.Invoke(key);
         }
         else if (PressRule.CountsFor(key)) Click(button, key);

@@ -56,10 +56,10 @@ public sealed class ButtonKeyTests : IDisposable
         }
         game.Play($"move Behind\nwait 1\n{press}\nwait 0.2\n{press}\nwait 0.2\n{press}");
         Assert.Equal(["Panel"], clicked);
-        game.Play($"wait 0.2\n{press}\nwait 0.3\n{press}"); // the second panel has been there for a moment, the button behind it not yet
+        game.Play($"wait 0.5\n{press}\nwait 0.2\n{press}");
         Assert.Equal(["Panel", "Panel"], clicked);
-        game.Play($"wait 0.2\n{press}");
-        Assert.Equal(["Panel", "Panel", "Behind"], clicked);
+        game.Play(string.Concat(Enumerable.Repeat($"wait 0.2\n{press}\n", 7)));   // who doesn't stop gets on too
+        Assert.Equal(["Panel", "Panel", "Behind"], clicked.Take(3));
     }
 
     [Theory]
@@ -103,8 +103,8 @@ public sealed class ButtonKeyTests : IDisposable
     [InlineData("tap Space", Key.Space, true)]
     [InlineData("click 100 100", Key.Space, true)]
     [InlineData("click 100 100", Key.Space, false)]
-    [InlineData("tap Enter\nwait 0.1\ntap Space", Key.Enter, true)]
-    [InlineData("tap Enter\nwait 0.1\ntap Space", Key.Enter, false)]
+    [InlineData("tap Space\nwait 0.1\ntap Enter", Key.Enter, true)]
+    [InlineData("tap Space\nwait 0.1\ntap Enter", Key.Enter, false)]
     public void Who_hammers_a_panel_away_neither_fires_nor_digs_before_a_pause(string press, Key key, bool isWorldBehind)
     {
         var behind = Ui.Add<Image>(canvas, "Behind", 0, 0, 9000, 9000);
@@ -119,12 +119,12 @@ public sealed class ButtonKeyTests : IDisposable
         Assert.False(panel.sceneObject.IsActive);
         Assert.Equal(0, shots.Count);
 
-        game.Play($"wait 1.4\n{press}");
+        game.Play($"wait 1\n{press}");
         Assert.Equal(1, shots.Count);
     }
 
     [Fact]
-    public void Who_answers_with_Enter_and_begins_to_fire_at_once_is_not_held_back()
+    public void Who_answers_with_Enter_and_then_fires_is_only_held_back_for_a_moment()
     {
         var world = Ui.Add<Image>(canvas, "World", 0, 0, 9000, 9000);
         world.TakesPresses = true;
@@ -133,7 +133,9 @@ public sealed class ButtonKeyTests : IDisposable
         var start = Ui.Button(canvas, "Start", 0, 0, 9000, 9000);
         start.Key = Key.Enter;
         start.Clicked += () => start.sceneObject.SetActive(false);
-        game.Play($"wait 1\ntap Enter\nwait 0.2\n{string.Concat(Enumerable.Repeat("tap Space\nwait 0.2\n", 4))}");
+        game.Play("wait 1\ntap Enter\nwait 0.2\ntap Space");
+        Assert.Equal(0, shots.Count);    // whoever presses both keys in turn
+        game.Play(string.Concat(Enumerable.Repeat("wait 0.3\ntap Space\n", 4)));
         Assert.Equal(4, shots.Count);
     }
 
