@@ -4,6 +4,7 @@ namespace Blastrix;
 public class TicTacToeCell : Component
 {
     public Button Button;
+    public KeySelection Selection;
     public TicTacToePiece XBlueprint, OBlueprint;
     public Vector2 PieceSize = new(80);
     public float SpawnDistance = 300, SpawnDuration = 0.3f;

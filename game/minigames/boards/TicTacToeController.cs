@@ -28,6 +28,8 @@ public class TicTacToeController : MonoStateComponent
     readonly List<Vector2Int> _winningCells = [];
     TicTacToeBoard _board = null!;
     TicTacToeCell[,] _grid = new TicTacToeCell[0, 0];
+    /// <summary>The cell that the arrow keys have selected, as long as the game runs.</summary>
+    TicTacToeCell? _selected;
     bool _isPlayerTurn, _isGameOver = true, _gameWin;
 
     protected override void OnEnter()
@@ -41,6 +43,7 @@ public class TicTacToeController : MonoStateComponent
             foreach (var button in RetryButtons) button.Clicked -= OnRetryClicked;
             ResetButton?.Clicked -= ResetGame;
         });
+        RegisterUpdate(UpdateMode.Update, SelectByKeys);
         StartRoutine(Sequence());
     }
 
@@ -80,6 +83,7 @@ public class TicTacToeController : MonoStateComponent
         SpawnGrid(CalculateCellSize());
         (_gameWin, _isGameOver, _isPlayerTurn) = (false, false, PlayerStarts);
         _winningCells.Clear();
+        Select(_grid[GridSizeX / 2, GridSizeY / 2]);
         if (!PlayerStarts) StartRoutine(AiTurnRoutine());
     }
 
@@ -92,6 +96,7 @@ public class TicTacToeController : MonoStateComponent
 
     void ClearBoard()
     {
+        _selected = null;
         foreach (var left in GameBoardPanel.Children) left.sceneObject.Destroy();
         _board = new(GridSizeX, GridSizeY, WinConditionCount);
         _grid = new TicTacToeCell[GridSizeX, GridSizeY];
@@ -120,9 +125,23 @@ public class TicTacToeController : MonoStateComponent
             }
     }
 
+    void SelectByKeys()
+    {
+        if (_selected is null || BoardKeys.GetPressedStep() is not { } step) return;
+        Select(_grid[Math.Clamp(_selected.X + step.X, 0, GridSizeX - 1), Math.Clamp(_selected.Y + step.Y, 0, GridSizeY - 1)]);
+    }
+
+    void Select(TicTacToeCell? cell)
+    {
+        _selected?.Selection.Show(false);
+        _selected = cell;
+        _selected?.Selection.Show(true);
+    }
+
     public void OnCellClicked(TicTacToeCell cell)
     {
         if (_isGameOver || !_isPlayerTurn || cell.State != TicTacToeBoard.Empty) return;
+        Select(cell);
         Place(cell, TicTacToeBoard.Player);
         PlayAudio(PlayerMoveClip);
         if (IsDecided(cell, GameResult.PlayerWin)) return;
@@ -171,6 +190,7 @@ public class TicTacToeController : MonoStateComponent
     {
         _isGameOver = true;
         _gameWin = result == GameResult.PlayerWin;
+        Select(null);
         foreach (var cell in _grid) cell.SetNearWin(false);
         foreach (var cell in _winningCells) _grid[cell.X, cell.Y].PlayWinAnimation();
 

@@ -51,11 +51,15 @@ public class YetiTests : PlaceVisit
     static ItemKeyProvider Prize => Item("FortuneRune");
     static bool IsPrizeWon => Prize.GetDataSet<DS_LockedItem>().IsUnlocked;
     static int Marks => Objects.FindAll<TicTacToeCell>().Count(cell => cell.State != TicTacToeBoard.Empty);
+    static IEnumerable<Vector2Int> Crosses => Objects.FindAll<TicTacToeCell>().Where(cell => cell.State == TicTacToeBoard.Player)
+        .Select(cell => new Vector2Int(cell.X, cell.Y));
 
     [Fact]
     public void The_Yeti_plays_until_it_is_beaten_and_its_prize_is_kept_even_if_the_game_is_killed_at_once()
     {
-        Visit(Approach + "read\n" + PlayIt + "click YetiBoardCell(Clone)\npush YetiBoardPanel/Close\nwait 2");
+        Visit(Approach + "read\n" + PlayIt + "click YetiBoardCell(Clone)\nwait 1\ntap Up\nwait 0.1\ntap D\nwait 0.1\ntap Enter\nwait 0.1");
+        Assert.Equal([new(0, 0), new(1, 1)], Crosses);
+        Play("push YetiBoardPanel/Close\nwait 2");
         Assert.False(IsPrizeWon);
 
         // A game that was left counts for nothing, and the Yeti does not greet twice.

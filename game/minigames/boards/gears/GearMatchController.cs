@@ -32,10 +32,6 @@ public class GearMatchController : MonoStateComponent
     public Button CompletedButton, CompletedDeactivated;
     public EventField CompletedEvent = new(), CompletedActorContext = new();
 
-    /// <summary>Each moves the block that can slide in its direction.</summary>
-    static readonly (Key Arrow, Key Letter, Vector2Int Step)[] _keys =
-        [(Key.Up, Key.W, new(0, 1)), (Key.Left, Key.A, new(-1, 0)), (Key.Down, Key.S, new(0, -1)), (Key.Right, Key.D, new(1, 0))];
-
     Block[,] _grid = new Block[0, 0];
     Block _emptyBlock = null!;
     ExternalGear _sourceGear = null!, _targetGear = null!;
@@ -145,14 +141,12 @@ public class GearMatchController : MonoStateComponent
     Block[] GetMovableBlocks() => [.. GearGrid.Neighbors.Select(step => new Vector2Int(_emptyBlock.x + step.X, _emptyBlock.y + step.Y))
         .Where(cell => cell.X >= 0 && cell.X < GridSize && cell.Y >= 0 && cell.Y < GridSize).Select(cell => _grid[cell.X, cell.Y])];
 
+    /// <summary>A key moves the block that can slide in its direction.</summary>
     void MoveByKeys()
     {
-        foreach (var (arrow, letter, step) in _keys)
-        {
-            if (!Keyboard.WasPressed(arrow) && !Keyboard.WasPressed(letter)) continue;
-            var (x, y) = (_emptyBlock.x - step.X, _emptyBlock.y - step.Y);
-            if (x >= 0 && x < GridSize && y >= 0 && y < GridSize) TryMoveBlock(_grid[x, y]);
-        }
+        if (BoardKeys.GetPressedStep() is not { } step) return;
+        var (x, y) = (_emptyBlock.x - step.X, _emptyBlock.y - step.Y);
+        if (x >= 0 && x < GridSize && y >= 0 && y < GridSize) TryMoveBlock(_grid[x, y]);
     }
 
     public void TryMoveBlock(Block clickedBlock)

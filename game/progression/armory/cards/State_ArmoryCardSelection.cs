@@ -55,22 +55,8 @@ public class State_ArmoryCardSelection : MonoStateComponent
 
     void OnCardSelected(EventArgs args, IActor card)
     {
-        if (_selected.IsAlive()) _selected.GetComponent<ArmoryCardHighlight>()!.Show(false);
+        if (_selected.IsAlive()) _selected.GetComponent<KeySelection>()!.Show(false);
         _selected = card as Actor;
-        _selected?.GetComponent<ArmoryCardHighlight>()!.Show(true);
-    }
-}
-
-/// <summary>The look of the selected card, whose buy buttons have a key.</summary>
-public class ArmoryCardHighlight : Component
-{
-    [Authored] SceneObject[] _marks = [];
-    [Authored] Button[] _buyButtons = [];
-    [Authored] Key _buyKey = Key.Digit2;
-
-    public void Show(bool isSelected)
-    {
-        foreach (var mark in _marks) mark.SetActive(isSelected);
-        foreach (var button in _buyButtons) button.Key = isSelected ? _buyKey : Key.None;
+        _selected?.GetComponent<KeySelection>()!.Show(true);
     }
 }
