@@ -94,7 +94,7 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         // The list is long. Scroll from the top to the reward that the tab's badge has announced, so that the player sees where it is. If
         // there is none, scroll to the goal that the base shows.
         if ((_sectionInstances.Find(HasReward) ?? _sectionInstances.Find(IsStory) ?? _sectionInstances.Find(LeadsOn)) is { } first)
-            GlideTo(first, Panel.MissionSectionLayout.Padding.Top);
+            GlideTo(first);
         foreach (var block in _sectionInstances)
         {
             var claims = SectionOf(block).GetDataSet<IMissionsClaimedInfoProvider>();
@@ -108,19 +108,19 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         RegisterUpdate(UpdateMode.LateUpdate, Stack);
     }
 
-    /// <summary>
-    /// Moves the next section with a reward to where the claimed one is, so that a second click at the same place claims that too.
-    /// </summary>
+    /// <summary>Shows the next reward to who has claimed one with a key. Under the mouse nothing moves, or it would click something else.</summary>
     IEnumerator GoToNextReward(IActor claimed)
     {
+        if (Pointers.KeyPressedAt == float.MinValue) yield break;
         yield return Wait.Seconds(ClaimSeconds); // the animation of the claimed reward is still running
-        if (!HasReward(claimed) && _sectionInstances.Find(HasReward) is { } next)
-            GlideTo(next, TopOf(claimed) - Content.AnchoredPosition.Y);
+        if (!HasReward(claimed) && _sectionInstances.Find(HasReward) is { } next) GlideTo(next);
     }
 
-    void GlideTo(IActor block, float distanceFromTop) => Content.MoveAnchoredTo(PlaceAt(TopOf(block) - distanceFromTop), GlideSeconds);
-
-    static float TopOf(IActor block) => -((RectTransform)block.transform).AnchoredPosition.Y;
+    void GlideTo(IActor block)
+    {
+        var top = -((RectTransform)block.transform).AnchoredPosition.Y;
+        Content.MoveAnchoredTo(PlaceAt(top - Panel.MissionSectionLayout.Padding.Top), GlideSeconds);
+    }
 
     bool IsStory(IActor block) => _story.KeyDictionary.ContainsKey(SectionOf(block).Key) && !HasNothingLeft(SectionOf(block));
 

@@ -82,11 +82,14 @@ public class MissionPanelTests : GameStart
     }
 
     [Fact]
-    public void The_list_moves_on_to_the_next_reward()
+    public void After_a_claim_the_list_stays_under_the_mouse_and_moves_on_to_the_next_reward_for_keys()
     {
         Tutorials.IsMapOpenedShown.Value = true;
         Play("story 2\ncomplete FindJump\n" + GoHome + OpenPanel);
-        for (var section = 0; section < 3; section++) Play("tap Enter\nwait 1.5");
+        var top = Blocks[0].Position;
+        Play("push Claim\nwait 1.5");
+        Assert.Equal(top, Blocks[0].Position);
+        for (var section = 1; section < 3; section++) Play("tap Enter\nwait 1.5");
         Assert.True(GlobalServices.GetService<IMissionsController>().IsMissionClaimed(Item("FindJump")));
     }
 
