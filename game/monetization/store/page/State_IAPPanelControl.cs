@@ -8,7 +8,6 @@ public class State_IAPPanelControl : MonoStateComponent
 
     [Authored, Resolved] DSGetter<DS_IAPPanel> _iapPanel = new();
     [Authored] EventField<PanelNavigationRequest> _navigationCompleted = new();
-    [Authored] Label _giftsLeft;
     [Authored, Resolved] DSGetter<DS_BlastrixIAPGlobal> _brixIAPGlobal = DSGetter<DS_BlastrixIAPGlobal>.SingleGlobal();
     IBlastrixAdsService _ads = null!;
 
@@ -52,7 +51,6 @@ public class State_IAPPanelControl : MonoStateComponent
         foreach (var part in Panel.ExpandedSceneObjects) part.SetActive(Panel.IsExpanded);
         foreach (var part in Panel.FoldedSceneObjects) part.SetActive(!Panel.IsExpanded);
         LockGifts(!IsAdsAvailable);
-        ShowGiftsLeft();
         Panel.BombGivenCountText.Text =
             "+" + BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
     }
@@ -64,14 +62,6 @@ public class State_IAPPanelControl : MonoStateComponent
         Panel.BombLock.SetActive(isLocked || isEndless);
         if (isEndless) Panel.BombLockText.Text = "Endless";
     }
-
-    // The gifts share their daily limit, so the one that was not taken can be locked, too.
-    void ShowGiftsLeft() => _giftsLeft.Text = _ads.GetRewardedBoostData(RewardedPlacementType.IAPPanel)?.UsesLeftToday switch
-    {
-        null or 0 => "Tomorrow",
-        1 => "1 free gift",
-        var count => $"{count} free gifts",
-    };
 
     void Listen(Button button, Action onClicked)
     {
@@ -142,7 +132,6 @@ public class State_IAPPanelControl : MonoStateComponent
             DefaultPlayerInventory.AddItem(item, count, saveImmediately: true);
             lockOverlay.SetActive(true);
             if (!IsAdsAvailable) LockGifts(true);
-            ShowGiftsLeft();
         });
     }
 }
