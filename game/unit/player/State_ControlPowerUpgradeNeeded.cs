@@ -103,11 +103,10 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
             || PlayerStatusInfoModificationZone.IsHardRockHidden(BRIXPlayerHelper_Blastrix.Depth)) return;
         (_nextNoticeTime, _rememberedUntil, _weakBomb) = (Clock.Now + SecondsBetweenNotices, Clock.Now + RememberedSeconds, bomb);
         bomb ??= _playerBlastrix.DefaultBomb!;
+        var result = bomb == _playerBlastrix.DefaultBomb ? "Only a scratch" : $"{bomb.GetItemName()}: only a scratch";
         var power = _playerPowerAttribute.Current;
-        var required = $"{DS_PlayerLogic.GetRequiredPower(BRIXPlayerHelper_Blastrix.Depth, bomb, _playerBlastrix, power)}+";
-        _textNotificationEvent.Raise(Actor, bomb == _playerBlastrix.DefaultBomb
-            ? $"Your Power {power:0} only scratches it. It takes {required}"
-            : $"{bomb.GetItemName()}: only a scratch. This rock takes Power {required}");
+        var required = DS_PlayerLogic.GetRequiredPower(BRIXPlayerHelper_Blastrix.Depth, bomb, _playerBlastrix, power);
+        _textNotificationEvent.Raise(Actor, $"{result}. This rock takes Power {required}+");
     }
 
     void OnPreRelease(IEventContext? context)

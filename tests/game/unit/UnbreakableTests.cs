@@ -38,7 +38,7 @@ public class UnbreakableTests : GameStart
             ("a slab with a narrow tunnel", 15, -857.5f, 'S', "Blast it from above or the side:"),
             ("the steel ceiling of a room", 5.5f, -106, 'S', "The platform holds"),
             ("hard rock below", 15, -920, 'S', "AUTO"),
-            ("hard rock beside", 15, -920, 'D', "only scratches it"),
+            ("hard rock beside", 15, -920, 'D', "Only a scratch"),
         ];
         var wrong = new List<string>();
         foreach (var (place, x, y, key, shown) in cases)
@@ -158,7 +158,7 @@ public class UnbreakableTests : GameStart
         // No Power would help there.
         EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices.Add(text));
         Play("up D\nwait 6\ndown D\nwait 0.2\ntap Space\nwait 1");
-        Assert.DoesNotContain(notices, notice => notice.Contains("scratches"));
+        Assert.DoesNotContain(notices, notice => notice.Contains("scratch"));
     }
 
     [Fact]
@@ -211,7 +211,7 @@ public class UnbreakableTests : GameStart
         StartFromAct(act);
         Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
         var notices = 0;
-        EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices += text.Contains("only scratches it") ? 1 : 0);
+        EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices += text.Contains("Only a scratch") ? 1 : 0);
         var results = new List<(string Keys, int Bombs, int Notices)>();
         foreach (var keys in directions.Split(','))
         {

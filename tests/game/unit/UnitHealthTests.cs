@@ -247,11 +247,11 @@ public class UnitHealthTests : GameStart
         Assert.Empty(OnScreen.Find("Haze"));
 
         // The sign stays at the boundary, however far the unit digs below it.
-        Play("put 0 -28.5\nuntil \"15+\"\nput 0 -36\ntap Space\nuntil \"Your Power 0 only scratches it\"\nwait 1");
+        Play("put 0 -28.5\nuntil \"15+\"\nput 0 -36\ntap Space\nuntil \"Only a scratch\"\nwait 1");
         Assert.True(Logic.PowerUpgradeNeededInLastExplosion);
         Assert.Empty(OnScreen.FindShowing("Line/Sign"));
         // Beside a platform, whose button needs the sign's place.
-        Play("put 9 -88.5 0.5\nwait 12\ntap Space\nuntil \"Your Power 0 only scratches it\"");
+        Play("put 9 -88.5 0.5\nwait 12\ntap Space\nuntil \"Only a scratch\"");
         Assert.Empty(OnScreen.FindShowing("Line/Sign"));
         Play("bomb TripleExplosion");
         Play($"put 0 {1.5f - Logic.UpgradeRequiredDepth}\nuntil \"For the Triple Blast:\"\nbomb DefaultBomb\nuntil gone \"For the Triple Blast:\"");
