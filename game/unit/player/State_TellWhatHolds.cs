@@ -25,10 +25,6 @@ public class State_TellWhatHolds : MonoStateComponent
     /// <summary>So many blasts in a row into the open air above are no accident.</summary>
     const int BlastsBeforeAdvice = 3;
     /// <summary>
-    /// An enemy must be this far inside the blast's reach. Prevents bombs for one that walks out of it before they explode.
-    /// </summary>
-    const float EnemyMargin = 0.15f;
-    /// <summary>
     /// A blast that points further up than the first value lifts the unit along a wall. It is only wasted below a ceiling, whose normal
     /// points further down than the second. Prevents a message while the player climbs.
     /// </summary>
@@ -106,7 +102,7 @@ public class State_TellWhatHolds : MonoStateComponent
 
     Vector2 Position => Actor.MovementTransform.Position.XY();
     /// <summary>Whether the next bomb would hurt an enemy. Rock that holds its blast does not protect them.</summary>
-    bool IsEnemyInReach => Reaches(Position + _bombOffset, _blast.EnemyRadius - EnemyMargin);
+    bool IsEnemyInReach => Reaches(Position + _bombOffset, _blast.EnemyRadius);
 
     static bool Reaches(Vector2 bomb, float radius) => Physics.OverlapCircle(bomb, radius, _enemies) is not null;
 

@@ -136,6 +136,17 @@ public class UnbreakableTests : GameStart
     }
 
     [Fact]
+    public void In_a_hole_in_hard_rock_automatic_fire_defends_the_unit_against_enemies_above()
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\nuntil \"AUTO\"");
+        var line = -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
+        Play($"put 5 {line + 1.5f} 2\nput 3.4 {line + 0.2f} 1.2\nput 5 {line - 0.6f} 0.75\nwait 0.5\ndown S\nuntil BombButton/Held");
+        Play("enemy Skeleton -1.6 1.2\nenemy Skeleton -1.6 1.5\nwait 8");
+        Assert.DoesNotContain(Objects.FindAll<Actor>(), actor => actor.name.StartsWith("Skeleton") && actor.IsRunning);
+    }
+
+    [Fact]
     public void In_an_open_tunnel_through_hard_rock_automatic_fire_waits_for_its_end()
     {
         StartFromAct(3);
