@@ -16,7 +16,9 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
     [Authored] SceneObject _newDefaultBombNotification;
     [Authored] SceneObject _infiniteBombIcon;
     [Authored] Label[] _texts = [];
-    /// <summary>Says below the count how many bombs are extra. Without it, "69/64" would look like a mistake.</summary>
+    /// <summary>
+    /// Says below the count how many bombs are extra. Without it, "69/64" would look like a mistake, and "64/64" after a run like a loss.
+    /// </summary>
     [Authored] Label? _extraText;
     readonly RefVar<ItemKeyProvider> _defaultBombCurrency = new();
     IPlayerDefaultBombService _defaultBombService = null!;
@@ -119,7 +121,7 @@ public class Actor_ReleaseDefaultBombCountDisplay : Actor, IBasicItemDisplay
         var bombs = Inventory.GetItemCount(_provider.UsedBombKey);
         long total = bombs + _provider.GetDefaultBombCurrencyConversion(currency);
         foreach (var label in _texts) label.Text = $"{total.FormatNumber()}/{bombs}";
-        _extraText?.Text = total > bombs ? $"+{(total - bombs).FormatNumber()} extra" : "";
+        _extraText?.Text = total > bombs ? $"+{(total - bombs).FormatNumber()} extra, used first" : "";
     }
 
     void OpenSelection()
