@@ -111,7 +111,7 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
     /// <summary>Shows the next reward to who has claimed one with a key. Under the mouse nothing moves, or it would click something else.</summary>
     IEnumerator GoToNextReward(IActor claimed)
     {
-        if (Pointers.KeyPressedAt == float.MinValue) yield break;
+        if (!Pointers.IsPlayedWithKeys) yield break;
         yield return Wait.Seconds(ClaimSeconds); // the animation of the claimed reward is still running
         if (!HasReward(claimed) && _sectionInstances.Find(HasReward) is { } next) GlideTo(next);
     }
