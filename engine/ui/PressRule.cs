@@ -2,13 +2,13 @@ namespace Engine;
 
 /// <summary>
 /// Decides which presses count. When something else takes the place of what a key or the mouse would press, the next press is hardly meant for
-/// it. So it does nothing until the player has paused: for half a second, or for a whole one if it would throw a bomb or begin a run. Who goes on
+/// it. So it does nothing until the player has paused: for half a second, or longer if it would throw a bomb or begin a run. Who goes on
 /// pressing for three times as long means it. No pause is needed after what the player has brought about with another key or the mouse.
 /// But Space right after Enter still belongs to the panels that Enter answers.
 /// </summary>
 static class PressRule
 {
-    const float Pause = 0.5f, PauseBeforeFinal = 1;
+    const float Pause = 0.5f, PauseBeforeFinal = 1.2f;
     const int LongestInPauses = 3;
     /// <summary>The longest time from a click to the panel that it opens.</summary>
     const float SecondsToOpen = 0.3f;

@@ -95,7 +95,7 @@ public sealed class ButtonKeyTests : IDisposable
         game.Play(hammering);
         Assert.Empty(clicked);
 
-        game.Play($"wait 0.7\n{press}");
+        game.Play($"wait 1.2\n{press}");
         Assert.Equal(["Dig"], clicked);
     }
 
@@ -119,7 +119,7 @@ public sealed class ButtonKeyTests : IDisposable
         Assert.False(panel.sceneObject.IsActive);
         Assert.Equal(0, shots.Count);
 
-        game.Play($"wait 1\n{press}");
+        game.Play($"wait 1.2\n{press}");
         Assert.Equal(1, shots.Count);
     }
 
