@@ -116,10 +116,6 @@ public class ArmoryTests : LevelledGame
         Play("push ArmoryPanel/Close\nwait 0.5\npush ArmoryTab\nwait 0.5");
         Assert.Equal(24, Cards.Length);
         Assert.Empty(DS_PlayerLogic.GlobalSingle.NewUnlockedArmoryItems);
-
-        // A new bomb takes no known card's place.
-        Play("push ArmoryPanel/Close\nwait 0.5\ngive DynamiteLauncher\npush ArmoryTab\nwait 0.5");
-        Assert.Equal([Triple, "ArmoryCard_Bomb_Hammer", "ArmoryCard_Bomb_DynamiteLauncher"], Cards.Take(3).Select(card => card.name));
     }
 
     [Theory]

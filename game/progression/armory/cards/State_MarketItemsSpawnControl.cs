@@ -41,9 +41,7 @@ public class State_MarketItemsSpawnControl : MonoStateComponent
         var byIsUnlocked = DS_PlayerLogic.GlobalSingle.ArmoryItems.Pairs
             .ToLookup(pair => pair.DataContext!.GetDataSet<DS_LockedItem>().IsUnlocked, pair => pair.KeyProvider!);
         _spawnCount = 0;
-        // A newly unlocked bomb comes last, so that the cards that the player knows stay in their places.
-        var unlocked = GlobalDataSets.GetDataSet<DS_UnlockedEquipments>().UnlockedEquipments;
-        foreach (var bomb in byIsUnlocked[true].OrderBy(bomb => unlocked.IndexOf(bomb.MinimizedKey))) SpawnCard(blueprint, bomb, _unlockedItemsParent);
+        foreach (var bomb in byIsUnlocked[true]) SpawnCard(blueprint, bomb, _unlockedItemsParent);
         if (!_unlockedItemsOnly)
             foreach (var bomb in byIsUnlocked[false]) SpawnCard(blueprint, bomb, _lockedItemsParent);
         if (_hasMinSpawnCount) _dummyDisplayBlueprint.RequestAsset(this, SpawnDummies).Forget(this);
