@@ -110,7 +110,9 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         DS_FireMode.GlobalSingle.Chosen = _playerBlastrix.ExplodeInputState;
         _textNotificationEvent.Raise(Actor, _playerBlastrix.ExplodeInputState switch
         {
-            PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput => "Blasts while you steer",
+            // The button looks as if it threw a bomb.
+            PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput =>
+                "AUTO blasts while you steer, <keys>Space</keys><mouse>a right click</mouse> only once",
             PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => "Blasts with Space, a right click, or when the mouse lets go",
             _ => "Blasts only with Space or a right click",
         });
