@@ -1,24 +1,26 @@
 namespace Blastrix;
 
 /// <summary>
-/// Lets Escape open the settings at the base, but not just after a panel has closed, for which the press may still have been meant.
+/// Lets Escape open the settings at the base, but not soon after a panel, for which the press may still have been meant. Who goes on pressing
+/// keys has hardly noticed that the panel is gone.
 /// </summary>
 public class SettingsKey : Component
 {
-    const float SecondsAfterPanel = 1;
+    const float Pause = 1.5f, LongestSeries = 2;
 
     Button _button = null!;
     HiddenUnderPanels _page = null!;
-    float _coveredAt;
+    float _coveredAt, _quietSince;
 
     protected override void WhenCreated() =>
         (_button, _page) = (GetComponent<Button>()!, GetComponentInParent<HiddenUnderPanels>()!);
 
-    protected override void WhenEnabled() => _coveredAt = Clock.RealNow;
+    protected override void WhenEnabled() => _coveredAt = _quietSince = Clock.RealNow;
 
     protected override void WhenTicked()
     {
-        if (_page.IsCovered) _coveredAt = Clock.RealNow;
-        _button.enabled = Clock.RealNow - _coveredAt > SecondsAfterPanel;
+        if (_page.IsCovered) _coveredAt = _quietSince = Clock.RealNow;
+        else if (Pointers.KeyPressedAt - _coveredAt is > 0 and < LongestSeries) _quietSince = Pointers.KeyPressedAt;
+        _button.enabled = Clock.RealNow - _quietSince > Pause;
     }
 }

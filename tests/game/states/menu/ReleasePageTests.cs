@@ -95,6 +95,15 @@ public sealed class ReleasePageTests : MenuGame
     }
 
     [Fact]
+    public void Escape_opens_the_settings_only_after_a_pause()
+    {
+        StartAtBase();
+        Play("tap U\nuntil UpgradePanel/Close\nwait 0.5" + string.Concat(Enumerable.Repeat("\ntap Escape\nwait 0.6", 4)));
+        Assert.Empty(OnScreen.FindShowing("SettingsPanel"));
+        Play("wait 1.2\ntap Escape\nuntil SettingsPanel/Close");
+    }
+
+    [Fact]
     public void After_the_haul_is_sold_Space_digs_as_soon_as_the_button_is_there()
     {
         StartAtBase();
