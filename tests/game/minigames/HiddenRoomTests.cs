@@ -128,6 +128,28 @@ public class HiddenRoomTests : PlaceVisit
     }
 
     [Fact]
+    public void Who_lets_go_over_the_middle_cell_of_the_plinko_board_mostly_lands_there()
+    {
+        const int drops = 10;
+        Visit("nolevels\n" + IntoPlinko);
+        Play("tap Space\nuntil \"2870m\"\nwait 1\n" + IntoPlinko);
+        var cells = Objects.FindAll<HiddenTilePlinkoCell>().Select(cell => cell.transform.Position.X).Order().ToArray();
+        var hits = 0;
+        for (var drop = 0; drop < drops; drop++)
+        {
+            var rail = Position.Y;
+            Play("wait 0.5\ntap Space\nwait 1 frames");
+            Body.Position = new(cells[2] + (drop - 4.5f) * 0.1f, rail);
+            Body.ResetVelocities();
+            Play("until DropAgain\nwait 0.3");
+            if (MathF.Abs(Position.X - cells[2]) < (cells[3] - cells[2]) / 2) hits++;
+            GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns.Clear(); // or it might have been the last
+            Play("push DropAgain\nwait 0.5");
+        }
+        Assert.InRange(hits, drops * 0.6f, drops);
+    }
+
+    [Fact]
     public void The_sonar_and_a_marker_lead_to_a_discovered_room_until_the_unit_is_inside()
     {
         Visit("put -10 -144 0\ntap Space\nwait 1");
