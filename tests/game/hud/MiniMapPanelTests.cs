@@ -108,13 +108,14 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Play(Open);
         Assert.DoesNotContain(far, Panel.MiniMapContentList.Keys);
         Click(near);
-        Play("tap Enter\nwait 0.1"); // the click has marked it, so Enter has nothing to confirm
+        Click(near); // a double click marks it, too
+        Play("tap Enter\nwait 0.1"); // and Enter has nothing to confirm
         Assert.Equal(["Near"], Markers);
         Play("until MiniMapMarker(Clone)\npush ClearMarkers\nuntil gone MiniMapMarker(Clone)");
         Assert.Empty(Arrows);
 
         Panel.FocusedWorldPosition = near.WorldPosition;
-        Play("wait 0.1\ntap Enter\nwait 0.2\ntap Enter\nuntil Unmark"); // the second of two quick presses does not unmark it
+        Play("wait 0.6\ntap Enter\nwait 0.2\ntap Enter\nuntil Unmark"); // the second of two quick presses does not unmark it
         Assert.Equal([near.WorldPosition], Arrows);
 
         // The content object and its icon are reused, but the pin and the arrow must not be.
