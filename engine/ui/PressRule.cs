@@ -4,7 +4,7 @@ namespace Engine;
 /// Decides which presses count. When something else takes the place of what a key or the mouse would press, the next press is hardly meant for
 /// it. So it does nothing until the player has paused: for half a second, or longer if it would throw a bomb or begin a run. Who goes on
 /// pressing for three times as long means it. No pause is needed after what the player has brought about with another key or the mouse.
-/// But Space right after Enter still belongs to the panels that Enter answers.
+/// But Space, right after a panel that Enter has answered, still belongs to that.
 /// </summary>
 static class PressRule
 {
@@ -13,11 +13,10 @@ static class PressRule
     /// <summary>The longest time from a click to the panel that it opens.</summary>
     const float SecondsToOpen = 0.3f;
 
-    static readonly Finger _enter = new(Key.Enter);
     /// <summary>
     /// The mouse, and the keys that pass from panel to panel or from thing to thing. All others are only pressed for the one thing that they do.
     /// </summary>
-    static readonly Finger[] _fingers = [new(Key.None), _enter, new(KeyFinger.FireKey), new(Key.E)];
+    static readonly Finger[] _fingers = [new(Key.None), new(Key.Enter), new(KeyFinger.FireKey), new(Key.E)];
 
     static (Vector2 Mouse, int Changes) _lookedAt;
     static (Key By, float At) _lastClick;
@@ -69,8 +68,8 @@ static class PressRule
         public bool IsTooEarly => Clock.RealNow < _from;
 
         // In the world, the player can be in a hurry.
-        bool FollowsEnter => key == KeyFinger.FireKey
-            && Clock.RealNow < _enter._lastPress + (Target is PlayArea ? Pause : PauseBeforeFinal);
+        bool FollowsEnter => key == KeyFinger.FireKey && _lastClick.By == Key.Enter
+            && Clock.RealNow - _lastClick.At < (Target is PlayArea ? Pause : PauseBeforeFinal);
 
         bool IsMouse => key == Key.None;
 

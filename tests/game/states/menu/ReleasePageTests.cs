@@ -49,7 +49,7 @@ public sealed class ReleasePageTests : MenuGame
         Play("level 3\nhaul Copper 9\ngive SilverCardBox\npush GoHome\nuntil Sell");
         for (var end = Clock.RealNow + 25; Clock.RealNow < end;) Play($"tap Enter\nwait {rhythm}");
         Assert.True(PlayerStatus.IsAtBase);
-        Play("tap Space\nstate Release");
+        Play("wait 1\ntap Space\nstate Release");
     }
 
     [Fact]
