@@ -5,6 +5,7 @@ namespace Blastrix;
 /// </summary>
 public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
 {
+    const string HowToBlast = "Blasts with Space, a right click, or when the mouse lets go";
     static readonly Wait _betweenChecks = Wait.Seconds(1);
     /// <summary>A bomb is often chosen in the bag, which closes this panel.</summary>
     static readonly Wait _untilOpened = Wait.Seconds(0.3f);
@@ -88,7 +89,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         // In the first lessons, two clicks would switch the bombs off.
         if (GlobalDataSets.TryGetDataSet<DS_TutorialPersistent>() is { InitialStage: <= InitialTutorialStage.OutOfBomb })
         {
-            _textNotificationEvent.Raise(Actor, "Space or a right click blasts");
+            _textNotificationEvent.Raise(Actor, HowToBlast);
             return;
         }
         List<PlayerBlastrixExplodeInputState> cycle = _blastrixGARemoteConfig.AutoExplodeSwitchOrder switch
@@ -113,7 +114,7 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
             // The button looks as if it threw a bomb.
             PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput =>
                 "AUTO blasts while you steer, <keys>Space</keys><mouse>a right click</mouse> only once",
-            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => "Blasts with Space, a right click, or when the mouse lets go",
+            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => HowToBlast,
             _ => "Blasts only with Space or a right click",
         });
     }
