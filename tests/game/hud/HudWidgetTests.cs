@@ -55,6 +55,7 @@ public class HudWidgetTests : GameStart
 
     [Theory]
     [InlineData("click 1500 2000")]
+    [InlineData("click 1500 2000\nwait 0.3\nclick 1500 2000")]
     [InlineData("click right 1500 2000")]
     public void A_click_beside_the_bag_closes_it_and_fires_nothing(string click)
     {
@@ -62,7 +63,7 @@ public class HudWidgetTests : GameStart
         var bombs = Bombs;
         Play($"tap Tab\nuntil gone GoHome\nwait 0.5\n{click}\nuntil GoHome\nwait 1");
         Assert.Equal(bombs, Bombs);
-        Play($"{click}\nwait 1");
+        Play("wait 1\nclick 1500 2000\nwait 1");
         Assert.Equal(bombs - 1, Bombs);
     }
 

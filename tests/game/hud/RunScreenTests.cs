@@ -168,10 +168,10 @@ public class RunScreenTests : GameStart
         Play("own TripleExplosion 0\nown DeadlyWorm 2\nown SmartBugs 2\nwait 1");
         while (OnScreen.FindShowing("BombUnlockedPanel/Great").Any()) Play("push BombUnlockedPanel/Great\nwait 1");
         Play("tap Tab\nwait 0.5");
-        Assert.Equal("1:DefaultBomb 3:DynamiteLauncher 4:C4Planter 9:DeadlyWorm 10:SmartBugs", Carried(bombs));
+        Assert.Equal("1:DefaultBomb 3:DynamiteLauncher 4:C4Planter 10:DeadlyWorm 11:SmartBugs", Carried(bombs));
         Play("tap Digit2\nuntil \"No Triple Blast left\"\ntap Digit4\nwait 0.5");
         Assert.Equal("C4Planter", data.SelectedBombKey!.name);
-        Play("wait 0.6\ntap Digit4\nwait 0.5\ndown LeftShift\nwait 2 frames\ntap Digit1\nup LeftShift\nwait 0.5"); // the first digit opens the bag
+        Play("wait 0.6\ntap Digit4\nwait 0.5\ndown LeftShift\nwait 2 frames\ntap Digit2\nup LeftShift\nwait 0.5"); // the first digit opens the bag
         Assert.Equal("SmartBugs", data.SelectedBombKey!.name);
         Assert.Empty(errors);
     }
