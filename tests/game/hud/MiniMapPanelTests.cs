@@ -115,7 +115,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Assert.Empty(Arrows);
 
         Panel.FocusedWorldPosition = near.WorldPosition;
-        Play("wait 0.6\ntap Enter\nwait 0.2\ntap Enter\nuntil Unmark"); // the second of two quick presses does not unmark it
+        Play("wait 0.6\ntap Enter\nwait 0.6\ntap Enter\nuntil gone Mark"); // another press does not unmark it
         Assert.Equal([near.WorldPosition], Arrows);
 
         // The content object and its icon are reused, but the pin and the arrow must not be.

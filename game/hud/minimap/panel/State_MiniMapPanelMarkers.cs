@@ -14,8 +14,6 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
     /// <summary>A press that moves further than this, in screen points, is a drag.</summary>
     [Authored] float _clickThreshold = 18;
     [Authored] Label? _markerCountText;
-    /// <summary>A button of its own, so that a double click on the other one marks.</summary>
-    [Authored] Button _unmarkButton;
     /// <summary>Surrounds the icon that the mark button would mark.</summary>
     [Authored] RectTransform _cursor;
 
@@ -40,8 +38,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         MiniMapPanel.ScrollArea.onPointerDown += OnScrollPointerDown;
         MiniMapPanel.ScrollArea.onPointerUp += OnScrollPointerUp;
         MiniMapPanel.RemoveAllMarkersButton?.Clicked += RemoveAllMarkers;
-        MiniMapPanel.MarkButton.Clicked += ToggleNearest;
-        _unmarkButton.Clicked += ToggleNearest;
+        MiniMapPanel.MarkButton.Clicked += MarkNearest;
         (_pointerDownPosition, _clickedView, _shownCount) = (null, null, -1);
         Sync();
         RegisterUpdate(UpdateMode.LateUpdate, Sync); // after the icons have been placed
@@ -53,8 +50,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         MiniMapPanel.ScrollArea.onPointerDown -= OnScrollPointerDown;
         MiniMapPanel.ScrollArea.onPointerUp -= OnScrollPointerUp;
         MiniMapPanel.RemoveAllMarkersButton?.Clicked -= RemoveAllMarkers;
-        MiniMapPanel.MarkButton.Clicked -= ToggleNearest;
-        _unmarkButton.Clicked -= ToggleNearest;
+        MiniMapPanel.MarkButton.Clicked -= MarkNearest;
         foreach (var content in _selectionIndicators.Keys) RemoveSelectionIndicator(content);
     }
 
@@ -75,7 +71,7 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         _clickedView = MiniMapPanel.FocusedWorldPosition;
     }
 
-    void ToggleNearest() => ToggleSelection(_nearest);
+    void MarkNearest() => ToggleSelection(_nearest);
 
     MiniMapContent? FindTopMostContent(Vector2 screenPosition, Camera? eventCamera)
     {
@@ -160,10 +156,9 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         if (_clickedView != MiniMapPanel.FocusedWorldPosition || SelectedIDs is not { Count: > 0 }) _clickedView = null;
         // Nothing can be marked while the view scrolls by itself.
         _nearest = _clickedView is null && !MiniMapPanel.IsScrollBlocked ? FindNearest() : null;
+        if (_nearest?.ContentID is { } id && SelectedIDs?.Contains(id) is true) _nearest = null;
         _cursor.sceneObject.SetActive(_nearest is not null);
-        var isMarked = _nearest?.ContentID is { } id && SelectedIDs?.Contains(id) is true;
-        MiniMapPanel.MarkButton.sceneObject.SetActive(_nearest is not null && !isMarked);
-        _unmarkButton.sceneObject.SetActive(isMarked);
+        MiniMapPanel.MarkButton.sceneObject.SetActive(_nearest is not null);
         if (_nearest is not null)
             _cursor.AnchoredPosition = ((RectTransform)MiniMapPanel.MiniMapContentList[_nearest].transform).AnchoredPosition;
     }
