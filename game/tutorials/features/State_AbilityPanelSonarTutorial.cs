@@ -7,7 +7,7 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 {
     const string PanelText = "Press to open your ability panel and use your new sonar ability!";
     const string SonarText = "Select the sonar ability and use it to ping nearby resources and hidden secrets!";
-    static readonly Wait _announcement = Wait.Seconds(1.5f);
+    static readonly Wait _announcement = Wait.Seconds(1.5f), _secondPress = Wait.Seconds(2);
     static readonly Vector2 _focusSize = new(110, 200), _panelHandOffset = new(0, 100);
 
     [Authored] Actor _sonarActor;
@@ -18,6 +18,8 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     public static bool EverUsedSonar => SonarUses > 0;
 
     protected override bool IsDue => !EverUsedSonar && SonarAbility.GetDataSet<DS_LockedItem>().IsUnlocked && Step.MayFocus;
+
+    static SignalingList<IActor, Actor>? FireBlockers => BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset?.ExplosionBlockers;
 
     static int SonarUses =>
         GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().UsedAbilityDictionary?.GetValueOrDefault(SonarAbility.MinimizedKey) ?? 0;
@@ -50,7 +52,14 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
         }
         Progress.SonarUsageShowCount++;
         Progress.SaveData(null);
+        if (SonarUses == usesBefore) yield break;
+        Step.Hide();
+        // Who reads "select" and "use" as two steps presses the fire key now. That must not cost a bomb.
+        FireBlockers?.Add(Actor);
+        yield return _secondPress;
     }
+
+    protected override void Restore() => FireBlockers?.Remove(Actor);
 
     void OnSonarUsageTutorialRequested()
     {

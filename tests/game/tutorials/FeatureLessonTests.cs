@@ -168,6 +168,9 @@ public class FeatureLessonTests : GameStart
         Play("tap Space\nstate Release");
         Follow(hasMagnet ? ["FoldOut", "SonarButton"] : ["SonarButton"]);
         Assert.Equal(1, Progress.SonarUsageShowCount);
+        var bombs = DefaultPlayerInventory.GetItemCount(Item("DefaultBomb"));
+        Play("tap Space\nwait 2.2");    // to use what 4 has selected, as the text seems to say
+        Assert.Equal(bombs, DefaultPlayerInventory.GetItemCount(Item("DefaultBomb")));
         AssertFree();
         DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
         if (hasMagnet) Follow("FoldOut"); // a reminder of the panel is enough
