@@ -125,8 +125,11 @@ public static class Pointers
     static void Update()
     {
         PressRule.Update();
-        if (Mouse.WasPressed()) KeyPressedAt = float.MinValue;
-        if (Keyboard.Pressed.Count > 0 || Mouse.WasPressed()) EarlyLetter.Forget();
+        if (Mouse.WasPressed())
+        {
+            KeyPressedAt = float.MinValue;
+            EarlyLetter.Forget();
+        }
         for (var i = 0; i < Touches.Count; i++)
         {
             var touch = Touches.At(i);
@@ -230,6 +233,7 @@ public static class Pointers
     {
         if (Keyboard.IsWriting) return;
         KeyPressedAt = Clock.RealNow;
+        if (EarlyLetter.Precedes(key)) return;
         if (ButtonKeys.Find(key) is not { } button)
         {
             EarlyLetter.Await(key);

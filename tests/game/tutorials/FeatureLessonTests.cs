@@ -102,6 +102,7 @@ public class FeatureLessonTests : GameStart
         Follow(toDetails);
         Restart();
         Follow([.. toDetails, "CostLesson"]);
+        Play("wait 1\ntap U\nwait 0.2\ntap Digit1"); // would buy Power, if the lesson let the player leave
         Assert.Equal(0, Count(bomb + "Level"));
         Follow("Upgrade/Pay");
         Assert.Equal(1, Count(bomb + "Level"));
