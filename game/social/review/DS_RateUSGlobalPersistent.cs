@@ -1,9 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Whether each of the three questions about the game has been asked, and whether the player has written a review.</summary>
+/// <summary>Whether each of the three questions about the game has been asked, and whether the answer was yes.</summary>
 public class DS_RateUSGlobalPersistent : DataSet<DS_RateUSGlobalPersistent>
 {
-    /// <summary>Set after a review. The player is then not asked again.</summary>
+    /// <summary>Set after the review panel. The player is then not asked again.</summary>
     public bool RateClicked;
     public bool RateUs1Shown;
     public bool RateUs2Shown;

@@ -40,10 +40,10 @@ public class State_RateUSPanel : MonoStateComponent
     IEnumerator RequestReview()
     {
         yield return _beforeReview;
-        var reviews = ReviewBook.Load().Reviews.Count;
-        if (_askForReview.TryStartSequencedEvent(null)) yield return Wait.While(() => _askForReview.IsOperating(null));
-        if (ReviewBook.Load().Reviews.Count > reviews)
+        if (_askForReview.TryStartSequencedEvent(null))
         {
+            yield return Wait.While(() => _askForReview.IsOperating(null));
+            // Also without a review: who has closed that panel must not be asked the same again.
             _interstitialConfig.Required.NoInterElapsed = 0;
             _brixPersistent.Required.RateClicked = true;
             _brixPersistent.Required.SaveData(null);

@@ -81,14 +81,14 @@ public class RateTests : GameStart
     }
 
     [Fact]
-    public void After_a_yes_without_a_review_the_next_question_still_comes()
+    public void Who_has_said_yes_is_not_asked_again_even_without_a_review()
     {
         StartRun(playedSeconds: 700);
         Play("push GoHome\npush RatePanel/Yes\npush ReviewPanel/Close\nstate Base\nwait 1");
         Assert.Empty(ReviewBook.Load().Reviews);
         Dig();
         Progression.CurrentLevelIndex += 50;
-        Assert.True(IsAskedOnTheWayHome());
+        Assert.False(IsAskedOnTheWayHome());
     }
 
     [Fact]
