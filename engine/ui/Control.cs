@@ -56,6 +56,9 @@ public abstract class Control : Component
 
     public bool IsPressed => _presses > 0;
 
+    /// <summary>Whether the last click came right after another one. What the first click has opened, such a click must not close.</summary>
+    public bool IsDoubleClick { get; private set; }
+
     /// <summary>Whether the mouse is over it.</summary>
     public bool IsHovered => Pointers.Hovered == this;
 
@@ -76,6 +79,7 @@ public abstract class Control : Component
             if (!_couldInteract) Refuse();
             return false;
         }
+        IsDoubleClick = Clock.RealNow - _clickedAt < DoubleClickSeconds;
         _clickedAt = Clock.RealNow;
         _voice.PlayOneShot(_clickSound);
         return true;

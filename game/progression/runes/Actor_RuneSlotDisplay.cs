@@ -107,6 +107,7 @@ public class Actor_RuneSlotDisplay : Actor, IRuneSlotDisplay
 
     void OnClicked()
     {
+        if (SelectButton!.IsDoubleClick) return;
         var panel = UserActor!.GetDataSet<IRunePanelControlService>();
         if (IsSelfSelected) panel.ResetSelectingSlot();
         else panel.RequestSelectSlot(Index);

@@ -86,7 +86,7 @@ public class RuneTests : UnitPanelGame
         Open();
         foreach (var way in new[] { "tap Escape", "push Runes/Back\nwait 0.05\nclick Runes/Back", "tap H", "tap Z" })
         {
-            Play("push Slot2/Empty\nuntil Runes/None\nwait 0.5");
+            Play("push Slot2/Empty\nwait 0.2\nclick Slot2\nuntil Runes/None\nwait 0.5"); // a double click opens it, too
             Assert.True(IsShown(Row + "Slot2/Selected"));
             Play(way + "\nuntil gone Runes/None\nwait 0.5");
             Assert.True(IsShown("Dialog/Attributes/Look"), way);
