@@ -9,6 +9,8 @@ public class BlastrixAbility_Hook : BlastrixAbility
     const float MaxAimHelp = 22.5f, AimHelpStep = 2.5f;
     /// <summary>Players who know the hook steer sooner than that.</summary>
     const float HintDelay = 0.8f;
+    /// <summary>How far the joystick must be pushed to aim.</summary>
+    const float LeastInput = 0.1f;
 
     [Authored] DSGetter<IBlastrixMovementController> _blastrixMovementController = OfUnit<IBlastrixMovementController>();
     [Authored] DSGetter<DS_Blastrix> _blastrix = OfUnit<DS_Blastrix>();
@@ -73,7 +75,8 @@ public class BlastrixAbility_Hook : BlastrixAbility
         _blastrix.Required.ExplosionBlockers.Add(this);
         // The hint must be upright, but the transform still has the direction of the last shot.
         (MovementTransform.Up, MovementTransform.LocalScale) = (Vector3.UnitY, Vector3.One);
-        for (var waited = 0f; !_input.Required.HasInput; waited += Clock.Delta)
+        // A click without a direction aims at nothing.
+        for (var waited = 0f; !_input.Required.HasInput || _input.Required.Input < LeastInput; waited += Clock.Delta)
         {
             if (waited > HintDelay) _aimHint.SetActive(true);
             yield return Wait.Frame;
