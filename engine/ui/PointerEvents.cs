@@ -345,13 +345,28 @@ public static class Pointers
 }
 
 /// <summary>
-/// Marks widgets that only show something. Presses go through them, so that the player can also steer from there, but a click on one is not
-/// meant for the world.
+/// Marks widgets, and signs in the world, that only show something. Presses go through them, so that the player can also steer from there,
+/// but a click on one is not meant for the world.
 /// </summary>
 public sealed class Display : Component
 {
     /// <summary>Larger ones, as shares of the screen, are effects in front of the view.</summary>
     const float LargestArea = 0.2f;
+
+    /// <summary>Those in the world.</summary>
+    static readonly List<SpriteRenderer> _signs = [];
+
+    static Display() => Statics.OnReset(_signs.Clear);
+
+    protected internal override void WhenEnabled()
+    {
+        if (GetComponent<SpriteRenderer>() is { } sign) _signs.Add(sign);
+    }
+
+    protected internal override void WhenDisabled()
+    {
+        if (GetComponent<SpriteRenderer>() is { } sign) _signs.Remove(sign);
+    }
 
     /// <summary>Returns whether one is shown at that screen point.</summary>
     internal static bool IsAt(Vector2 point)
@@ -364,8 +379,14 @@ public sealed class Display : Component
                     && item.Graphic.GetComponentInParent<Display>() is not null)
                     return true;
         }
+        foreach (var sign in _signs)
+            if (Camera.Main is { } camera && IsOn(sign.Bounds, point, camera)) return true;
         return false;
     }
+
+    static bool IsOn(Bounds sign, Vector2 point, Camera camera) =>
+        ScreenPoints.TryFromWorld(sign.Min, camera, out var lower) && ScreenPoints.TryFromWorld(sign.Max, camera, out var upper)
+        && point == Vector2.Clamp(point, lower, upper);
 
     static bool IsEffect(Vector2 size) => size.X * size.Y > LargestArea * Screen.Width * Screen.Height;
 }

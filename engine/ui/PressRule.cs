@@ -16,16 +16,18 @@ static class PressRule
     /// <summary>
     /// The mouse, and the keys that pass from panel to panel or from thing to thing. All others are only pressed for the one thing that they do.
     /// </summary>
-    static readonly Finger[] _fingers = [new(Key.None), new(Key.Enter), new(KeyFinger.FireKey), new(Key.E)];
+    static Finger[] _fingers = MakeFingers();
 
     static (Vector2 Mouse, int Changes) _lookedAt;
     static (Key By, float At) _lastClick;
 
     static PressRule() => Statics.OnReset(() =>
     {
-        foreach (var finger in _fingers) finger.Forget();
-        (_lookedAt, _lastClick) = (default, (default, float.MinValue));
+        _fingers = MakeFingers();
+        (_lookedAt, _lastClick) = (default, default);
     });
+
+    static Finger[] MakeFingers() => [new(Key.None), new(Key.Enter), new(KeyFinger.FireKey), new(Key.E)];
 
     /// <summary>Returns whether a press of that key, or a click if it is none, counts now.</summary>
     public static bool CountsFor(Key key)
@@ -56,7 +58,7 @@ static class PressRule
     /// <summary>A key, or the mouse if it is none.</summary>
     sealed class Finger(Key key)
     {
-        float _from, _latest, _lastPress;
+        float _from, _latest, _lastPress = float.MinValue;
 
         public Key Key => key;
 
@@ -75,8 +77,6 @@ static class PressRule
 
         float NeededPause => Target is PlayArea || Target is Button button && button.Key == KeyFinger.FireKey
             ? PauseBeforeFinal : Pause;
-
-        public void Forget() => (Target, _from, _latest, _lastPress) = (null, 0, 0, float.MinValue);
 
         public void Look()
         {

@@ -245,7 +245,7 @@ public class AbilityPlayTests : AbilityGame
     public void A_key_of_the_closed_panel_uses_its_ability_or_shows_why_not()
     {
         StartFromAct(3);
-        Play("push Dig\nstate Release\nnofinds\nwait 1\ntap Tab\nwait 0.5\ntap Digit7\nwait 1");
+        Play("push Dig\nstate Release\nnofinds\nown Sawing 2\nwait 1\ntap Tab\nwait 0.5\ntap Digit7\nwait 1");
         Assert.NotEqual(Bombs.DefaultBomb, Bombs.SelectedBombKey); // in the bag, the key chooses a bomb
         Assert.False(Ability("CopiesAbility").IsAbilityActive);
 

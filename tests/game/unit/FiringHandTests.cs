@@ -83,6 +83,19 @@ public class FiringHandTests : GameStart
     }
 
     [Fact]
+    public void A_click_on_a_sign_in_the_rock_throws_no_bomb()
+    {
+        Start();
+        Play("map FirstMap\nnofinds\nnolevels\nput 8 -89\nwait 1");
+        var bombs = 0;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
+        Play("click GreatAmmonite/Pixels/Tag\nwait 1");
+        Assert.Equal(0, bombs);
+        Play("click 700 700\nwait 1");
+        Assert.Equal(1, bombs);
+    }
+
+    [Fact]
     public void Letting_go_of_the_mouse_costs_no_special_bomb_and_says_how_to_set_it_off()
     {
         Start();
