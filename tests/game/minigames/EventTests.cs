@@ -259,6 +259,7 @@ public class EventTests : GameStart
         bombs.SelectedDefaultBombProvider = Assets.Find<ItemKeyProvider>("LightSaberSupply");
         var freeRuns = bombs.SelectedDefaultBombUsageData.RemainingUsage;
         Play("own RewardedVideoTicket 5\nevent RaceEvent\ntimeout 30");
+        Play("show EventsPanel\npush Now/Free\nuntil Entrance/Start\nwait 4\ntap Escape\nuntil gone Entrance/Start\nuntil Dig\nwait 2"); // costs nothing
         var before = 5;
         foreach (var (button, left) in new[] { ("Free", 5), ("Ticket", 4), ("Ticket", 2) })
         {

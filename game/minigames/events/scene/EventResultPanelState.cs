@@ -1,11 +1,20 @@
 namespace Blastrix;
 
-/// <summary>The base class of the panels for an event's result, which show the player's unit and lead back to the last world.</summary>
-public abstract class EventResultPanelState : MonoStateComponent
+/// <summary>The base class of the panels before and after an event, which lead back to the last world.</summary>
+public abstract class EventPanelState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MapLoadPersistent> _mapLoad = DSGetter<DS_MapLoadPersistent>.SingleGlobal();
-    [Authored, Resolved] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();
     [Authored] AsyncEventField<MapRequestArgs> _mapRequest = new();
+
+    protected void GoHome() =>
+        _mapRequest.TryStartSequencedEvent(Actor, null,
+            new(HInventoryExtensions.GetItemKeyProviderFromItemKey(_mapLoad.Required.LastMapKey.Value!)));
+}
+
+/// <summary>The base class of the panels for an event's result, which show the player's unit.</summary>
+public abstract class EventResultPanelState : EventPanelState
+{
+    [Authored, Resolved] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();
     SceneObject? _model;
 
     protected override void OnExit()
@@ -30,10 +39,6 @@ public abstract class EventResultPanelState : MonoStateComponent
         rect.Fill();
         return _model.GetComponent<IActor>()!;
     }
-
-    protected void GoHome() =>
-        _mapRequest.TryStartSequencedEvent(Actor, null,
-            new(HInventoryExtensions.GetItemKeyProviderFromItemKey(_mapLoad.Required.LastMapKey.Value!)));
 }
 
 /// <summary>The panel for a lost event.</summary>

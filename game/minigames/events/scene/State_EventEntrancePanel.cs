@@ -1,10 +1,12 @@
 namespace Blastrix;
 
-/// <summary>Introduces the event. Its button starts the game, or opens the panel that comes first.</summary>
-public class State_EventEntrancePanel : MonoStateComponent
+/// <summary>
+/// Introduces the event. One button starts the game, or opens the panel that comes first. The other one leads back, which costs nothing.
+/// </summary>
+public class State_EventEntrancePanel : EventPanelState
 {
     [Authored, Resolved] DSGetter<DS_EventMapGlobal> _eventMapGlobal = DSGetter<DS_EventMapGlobal>.SingleGlobal();
-    [Authored] Button _startButton;
+    [Authored] Button _startButton, _backButton;
     [Authored] Label[] _names = [], _descriptions = [];
     [Authored] Image _picture;
     [Authored] EventField _releaseRequest = new();
@@ -21,12 +23,15 @@ public class State_EventEntrancePanel : MonoStateComponent
         }
         _startButton.Clicked += OnStart;
         UntilExit(() => _startButton.Clicked -= OnStart);
+        _backButton.Clicked += GoHome;
+        UntilExit(() => _backButton.Clicked -= GoHome);
         RegisterUpdate(UpdateMode.Update, WaitForLevel);
         WaitForLevel();
     }
 
     // The panel appears while the loading screen is still closing.
-    void WaitForLevel() => _startButton.IsInteractable = BrixGameStateProvider.GameState == BlastrixGameState.Base;
+    void WaitForLevel() =>
+        _startButton.IsInteractable = _backButton.IsInteractable = BrixGameStateProvider.GameState == BlastrixGameState.Base;
 
     void OnStart()
     {
