@@ -24,8 +24,6 @@ public class State_BombsInventory : MonoStateComponent
     [Authored] int _minSpawnCount = 2 * Columns;
     /// <summary>Grows one row at a time.</summary>
     [Authored] RectTransform _frame;
-    /// <summary>Covers the world while the bag is open.</summary>
-    [Authored] SceneObject _beside;
     [Authored] float _rowHeight;
     /// <summary>One for each row; shows the keys for its bombs.</summary>
     [Authored] SceneObject[] _rowKeys = [];
@@ -52,8 +50,6 @@ public class State_BombsInventory : MonoStateComponent
         var blockers = _input.Required.InputBlockers;
         blockers.Add(this);
         UntilExit(() => blockers.Remove(this));
-        _beside.SetActive(true);
-        UntilExit(() => _beside.SetActive(false));
         _notAllowedPopup.sceneObject.SetActive(false);
         Spawn();
         _named = null;
@@ -149,8 +145,8 @@ public class State_BombsInventory : MonoStateComponent
         _number.Text = $"{_cards.Find(card => card.Bomb == named).Place + 1}";
     }
 
-    bool IsPressedBeside() => (Mouse.WasPressed() || Mouse.WasPressed(MouseButton.Right))
-        && Pointers.HitTest(Mouse.Position)?.sceneObject == _beside;
+    static bool IsPressedBeside() => (Mouse.WasPressed() || Mouse.WasPressed(MouseButton.Right))
+        && Pointers.HitTest(Mouse.Position)?.GetComponentInParent<PlayArea>() is not null;
 
     void Close() => ToggleableRequestProvider.OpenPreviousOfGivenToggleable(_inventoryPanel);
 

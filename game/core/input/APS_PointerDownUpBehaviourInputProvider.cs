@@ -8,11 +8,14 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 {
     /// <summary>A finger that moves further than this steers, so its press was no accident.</summary>
     const float ClickDistance = 60;
+    /// <summary>The longest time to the second click of a player who double-clicks to close something.</summary>
+    const float SecondClickSeconds = 1;
 
     [Authored] DSGetter<IVar<PointerDownUpBehaviour>> _pointerData = DSGetter<IVar<PointerDownUpBehaviour>>.SingleGlobal();
     /// <summary>IDs of the fingers that are down.</summary>
     readonly List<int> _pointers = [];
     bool _hasInput;
+    float _blockedAt = float.MinValue;
 
     public event Action<bool>? OnInputChanged;
     public event InputProviderOnPointerEvent? OnPointerDown;
@@ -76,6 +79,12 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     void OnPointerDownInternal(PointerEvent eventData)
     {
+        if (eventData.Identity == Touches.LeftButton)
+        {
+            // A click beside an open panel closes it. So does a double click, whose second half must not throw a bomb.
+            if (InputBlockers.Count > 0) _blockedAt = Clock.RealNow;
+            else if (Clock.RealNow < _blockedAt + SecondClickSeconds) eventData.IsStray = true;
+        }
         if (InputBlockers.Count > 0 || _pointers.Contains(eventData.Identity)) return;
         _pointers.Add(eventData.Identity);
         OnPointerDown?.Invoke(eventData, _pointers.Count);

@@ -203,13 +203,14 @@ public class AbilityPlayTests : AbilityGame
         [
             ("its key", () => Play("tap Q")),
             ("its button", () => Play("push FoldOut")),
-            ("a click elsewhere", () => Play("click 2000 1500")),
+            ("a click elsewhere", () => Play("click 2000 1500\nwait 0.2\nclick 2000 1500\nwait 0.5")),
             ("Escape", () => Play("tap Escape")),
             ("firing", () => Play("tap Space")),
             ("waiting", () => game.Until(() => Clock.Scale == 1, 11)),
             ("hiding the HUD", () => hud.SetActive(false)),
             ("using an ability", () => Play("tap Digit6")),
         ];
+        var bombs = Item("DefaultBomb").GetCountInDefaultInventory();
         foreach (var (name, close) in closings)
         {
             hud.SetActive(true);
@@ -220,6 +221,7 @@ public class AbilityPlayTests : AbilityGame
             Play("wait 5 frames");
             Assert.True(Clock.Scale == 1 && InputBlockers == 0, $"The game stays slow or deaf after {name}.");
         }
+        Assert.Equal(bombs, Item("DefaultBomb").GetCountInDefaultInventory()); // also after a double click elsewhere
         Assert.True(Ability("ShieldAbility").IsAbilityActive);
 
         Play("wait 0.3\ntap Q\nwait 60 frames\ndown S\nwait 10 frames");
