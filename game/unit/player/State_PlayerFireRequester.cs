@@ -344,12 +344,13 @@ public class State_PlayerFireRequester : MonoStateComponent
         _fireAllowed.Value = mode != PlayerBlastrixExplodeInputState.ExplosionDisabled;
         _autoFireActivatedOnce = false;
         var isAuto = mode == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
-        // Without a finger, automatic mode starts with the next touch. So it does with a tool such as the light saber: the player still steers
-        // for something else, and would lose a charge.
-        if (!isAuto || InputDataset.HasInput && !HasTool) AutoFireActive = isAuto;
+        // Without a finger, automatic mode starts with the next touch. So it does with the light saber: the player still steers for something
+        // else, and would lose a charge.
+        if (!isAuto || InputDataset.HasInput && !HasLightSaber) AutoFireActive = isAuto;
     }
 
-    bool HasTool => _blastrixDataSet.Required.SelectedBombKey?.GetDataSet<DS_BlastrixUsableItem>().ControllerModule is not null;
+    bool HasLightSaber => _blastrixDataSet.Required.SelectedBombKey?.GetDataSet<DS_BlastrixUsableItem>().ControllerModule
+        ?.GetComponent<MNF_LightSaberGun>() is not null;
 
     void OnActiveModuleChanged(DS_BlastrixMovementModule? old, DS_BlastrixMovementModule? module)
     {

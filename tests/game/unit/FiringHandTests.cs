@@ -225,6 +225,19 @@ public class FiringHandTests : GameStart
         Assert.Equal(1, Count("LightSaber"));
     }
 
+    [Fact]
+    public void After_the_last_special_bomb_the_automatic_mode_goes_on_with_basic_ones()
+    {
+        Start();
+        Play("state Release\nwait 1\nnofinds\nnolevels\npower 60\nput 0 -20\nbomb TripleExplosion\nown TripleExplosion 1");
+        Play("own DefaultBomb 40\nwait 0.5");
+        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
+        player.ExplodeInputState = Auto;
+        player.InterruptAutoMode();
+        Play("press 2000 1300\nwait 2 frames\nmove 1600 1300 0.2\nclick right 1600 1300\nwait 6");
+        Assert.InRange(Count("DefaultBomb"), 20, 37);
+    }
+
     [Theory]
     [InlineData(0.2f, 0)]
     [InlineData(1.2f, 1)]
