@@ -7,6 +7,8 @@ namespace Blastrix;
 public class State_PlayerFollowingRequiredItemControl : MonoStateComponent
 {
     const float ShownSeconds = 5, OffsetY = -0.25f, Z = -0.1f, BubbleRadius = 0.5f;
+    /// <summary>So long after it has gone, a click is still meant for it.</summary>
+    const float LateClickSeconds = 1;
 
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _playerPhysics = new();
     [Authored, Resolved] DSGetter<IInGameInputProvider> _inputProvider = DSGetter<IInGameInputProvider>.SingleGlobal();
@@ -18,6 +20,7 @@ public class State_PlayerFollowingRequiredItemControl : MonoStateComponent
     IconRequester_SpriteRenderers? _iconRequester;
     ItemKeyProvider? _bomb;
     bool _isPressed;
+    float _lastShown = float.MinValue;
 
     protected override void OnEnter()
     {
@@ -56,6 +59,7 @@ public class State_PlayerFollowingRequiredItemControl : MonoStateComponent
         {
             // The unit rotates, but the icon stays upright.
             (badge.Position, badge.Rotation) = (new(unit.Position.X, unit.Position.Y + OffsetY, Z), Quaternion.Identity);
+            _lastShown = Clock.Now;
             yield return Wait.Frame;
         }
         _itemRequiredBadge.SetActive(false);
@@ -64,13 +68,14 @@ public class State_PlayerFollowingRequiredItemControl : MonoStateComponent
     void OnPointerDown(PointerEvent? pointer, int fingers)
     {
         if (pointer is not { Identity: Touches.LeftButton }) return;
-        _isPressed = IsOnBadge(pointer.Position);
-        pointer.IsStray |= _isPressed;
+        var isOnBadge = Clock.Now < _lastShown + LateClickSeconds && IsOnBadge(pointer.Position);
+        pointer.IsStray |= isOnBadge;
+        _isPressed = isOnBadge && _itemRequiredBadge.IsActive;
     }
 
     bool IsOnBadge(Vector2 point)
     {
-        if (!_itemRequiredBadge.IsActive || Camera.Main is not { } camera) return false;
+        if (Camera.Main is not { } camera) return false;
         var icon = _itemRequiredSprite.transform.Position;
         var place = camera.ScreenToWorldPoint(new(point, MathF.Abs(camera.transform.Position.Z - icon.Z)));
         return Vector2.Distance(place.XY(), icon.XY()) < BubbleRadius;

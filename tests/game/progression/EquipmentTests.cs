@@ -105,6 +105,8 @@ public class EquipmentTests : LevelledGame
         unit.SelectedBombKey = unit.DefaultBomb;
         var thrown = 0;
         unit.onBlastrixUsedUsableItem += _ => thrown++;
+        Play("raise RequiredBombBadge Hammer\nwait 0.5\nmove RequiredBomb/Bubble\nwait 5");
+        Play($"click {Mouse.Position.X} {Mouse.Position.Y}\nwait 0.5"); // it has just gone
         Play("raise RequiredBombBadge Hammer\nwait 0.5\nclick RequiredBomb/Bubble\nwait 0.5");
         Assert.Equal(isSelected ? Item("Hammer") : unit.DefaultBomb, unit.SelectedBombKey);
         Assert.Equal(0, thrown);

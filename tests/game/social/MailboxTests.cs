@@ -34,7 +34,7 @@ public class MailboxTests : GameStart
         Play(byKeys ? "tap L" : "push MailboxEntry/Mailbox");
         Play(byKeys ? "until \"No gift\"\nwait 0.5\ntap Enter\nuntil Letter\nwait 0.6" : "push \"No gift\"\nwait 0.6");
         Play(byKeys ? "tap Escape" : "push Letter/Close");
-        Play(byKeys ? "wait 0.5\ntap Digit2\nuntil Letter\nwait 0.6" : "push \"Second place\"\nwait 0.6");
+        Play(byKeys ? "wait 0.7\ntap Enter\nuntil Letter\nwait 0.6" : "push \"Second place\"\nwait 0.6");
         Play(byKeys ? "tap Enter\ntap Enter" : "push Letter/Over/Claim");
         Play("push OpenBox\npush Collect\nwait 1");
         Assert.Equal(coins + 500, Coins);
