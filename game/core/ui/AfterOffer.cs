@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Shows a button a moment later than the offer beside it, for players who are still pressing the key of the last button.</summary>
 public class AfterOffer : FadingGroup
 {
-    const float SecondsToRead = 1.5f;
+    const float SecondsToRead = 2.5f;
 
     [Authored] SceneObject _offer;
     float _enabledAt;
