@@ -41,7 +41,7 @@ public class PauseTests : GameStart
     public void The_way_home_leads_out_of_a_pause(string goHome)
     {
         Start();
-        Play(InRun + $"tap Escape\nuntil PausePanel/GoOn\n{goHome}\nstate Base\nuntil Dig\nwait 1\ntap Escape\nuntil Rows/Sound\nwait 0.5\ntap Escape\nwait 1");
+        Play(InRun + $"tap Escape\nuntil PausePanel/GoOn\n{goHome}\nstate Base\nuntil Dig\nwait 2\ntap Escape\nuntil Rows/Sound\nwait 0.5\ntap Escape\nwait 1");
         Assert.False(Clock.IsSuspended);
         Assert.Empty(OnScreen.FindShowing("PausePanel"));
         Play("tap Space\nstate Release\nwait 1");
