@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>Gives several of the card's bombs for an ad or a ticket.</summary>
 public class State_BombMarketDisplayRVBuy : ItemKeyOwnerBaseState
 {
-    const float SecondsToPause = 0.7f;
+    const float SecondsToPause = 1.5f;
 
     [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();
     [Authored] EventField<ItemPurchaseArgs> _itemBoughtEvent = new();
