@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// Shows a light saber while a finger or the fire key is down, and points it in the steering direction. Quick presses share one saber, which
-/// stays long enough to cut.
+/// stays long enough to cut. A mere click draws none, because it is often meant for something else.
 /// </summary>
 public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 {
@@ -11,12 +11,15 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     /// charge.
     /// </summary>
     const float LongestPause = State_LightSaber.SecondsBeforeCutting + 0.2f;
+    const float LongestClick = 0.25f;
 
     [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
     [Authored] float _turnSpeed = 10;
     [Authored] EventField<string> _textNotificationEvent = new();
     LauncherAim? _aim;
     float _idleSeconds, _pressedAt;
+    /// <summary>Whether a press has not drawn it yet.</summary>
+    bool _isWanted;
 
     protected override void OnEnter()
     {
@@ -29,23 +32,21 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     {
         base.OnExit();
         _aim!.Reset();
+        _isWanted = false;
     }
 
     protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
     {
-        if (hasInput)
-        {
-            _pressedAt = Clock.Now;
-            DrawSaber();
-        }
+        if (hasInput) _pressedAt = Clock.Now;
         else if (Clock.Now > _pressedAt + State_LightSaber.SecondsBeforeCutting) PutAwaySaber();
-        else if (FiredActorInstance is not null) _textNotificationEvent.Raise(Actor, "Keep holding to cut");
+        else if (_isWanted || FiredActorInstance is not null) _textNotificationEvent.Raise(Actor, "Keep holding to cut");
+        _isWanted = hasInput;
     }
 
     // Ignore the request that comes with a lifted finger: a saber drawn by it would never be closed.
     protected override void FireTriggered(EventArgs args, FireRequest request)
     {
-        if (PlayerInput.Required.HasInput) DrawSaber();
+        if (PlayerInput.Required.HasInput && !_isWanted) DrawSaber();
     }
 
     protected override void OnBeforeBegin(IActor bomb)
@@ -67,6 +68,11 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     void FollowAim()
     {
         if (LauncherDataset.IsControlable) LookAt();
+        if (_isWanted && !(Mouse.IsHeld() && Clock.Now < _pressedAt + LongestClick))
+        {
+            _isWanted = false;
+            DrawSaber();
+        }
         // In the automatic mode, steering keys draw it too, although they don't count as holding it.
         _idleSeconds = PlayerInput.Required.HasInput ? 0 : _idleSeconds + Clock.Delta;
         if (_idleSeconds > LongestPause) PutAwaySaber();

@@ -158,6 +158,8 @@ public class HeldBombTests : UnitAtWork
         Assert.NotEmpty(blasts);
         Play(string.Concat(Enumerable.Repeat("tap Space\nwait 0.3\n", 8)) + "wait 2");
         Assert.Equal(3, uses);
+        Play("press 2000 1300\nwait 0.1\nrelease\nwait 1.5"); // a mere click
+        Assert.Equal(3, uses);
         Assert.Empty(BombPlayCommands.LiveBombs);
     }
 
