@@ -193,17 +193,15 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     bool IsPressedOutside()
     {
         if (!_toggleableData.IsOpened) return false;
-        if (KeyFinger.WasPressed)
-        {
-            // The input was blocked when the keys were pressed, but they are meant for the unit.
-            KeyFinger.PressAgain();
-            return true;
-        }
-        if (Keyboard.WasPressed(Key.Escape)) return true;
-        if (!Mouse.WasPressed()) return false;
-        // Ignore the fold-out button: it closes the panel itself, and its click would open the panel again.
-        return !IsMouseOver(Sheet, _emptyInputCloseExpand) && !IsMouseOver((RectTransform)_toggleButton.transform, default);
+        if (!KeyFinger.WasPressed && !IsMousePressedOutside()) return Keyboard.WasPressed(Key.Escape);
+        // The input was blocked when the keys or the mouse were pressed, but they are meant for the unit.
+        Touches.SteerAgain();
+        return true;
     }
+
+    // Ignore the fold-out button: it closes the panel itself, and its click would open the panel again.
+    bool IsMousePressedOutside() => Mouse.WasPressed()
+        && !IsMouseOver(Sheet, _emptyInputCloseExpand) && !IsMouseOver((RectTransform)_toggleButton.transform, default);
 
     static bool IsMouseOver(RectTransform area, Vector2 expansion)
     {

@@ -224,9 +224,12 @@ public class AbilityPlayTests : AbilityGame
         Assert.Equal(bombs, Item("DefaultBomb").GetCountInDefaultInventory()); // also after a double click elsewhere
         Assert.True(Ability("ShieldAbility").IsAbilityActive);
 
-        Play("wait 0.3\ntap Q\nwait 60 frames\ndown S\nwait 10 frames");
-        Assert.True(GlobalDataSets.GetDataSet<IInGameInputProvider>().HasInput); // the key that closed it steers
-        Play("up S");
+        foreach (var (press, letGo) in new[] { ("down S", "up S"), ("press 2000 1500\nmove 1700 1500 0.2", "release") })
+        {
+            Play($"wait 0.3\ntap Q\nwait 60 frames\n{press}\nwait 10 frames");
+            Assert.True(GlobalDataSets.GetDataSet<IInGameInputProvider>().HasInput); // what closed it steers
+            Play(letGo);
+        }
 
         Play("wait 0.3\ntap Q\nwait 60 frames");
         TimeScaleRequests.Set(pause, 0);
