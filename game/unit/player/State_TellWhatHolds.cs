@@ -22,7 +22,7 @@ public class State_TellWhatHolds : MonoStateComponent
     /// </summary>
     const int MaxCornerBlasts = 4;
     const float CornerProgress = 0.5f;
-    /// <summary>So many blasts in a row into the open air above are no accident.</summary>
+    /// <summary>So many blasts into the open air above are no accident.</summary>
     const int BlastsBeforeAdvice = 3;
     /// <summary>
     /// A blast that points further up than the first value lifts the unit along a wall. It is only wasted below a ceiling, whose normal
@@ -89,8 +89,7 @@ public class State_TellWhatHolds : MonoStateComponent
     void AdviseToClimb()
     {
         if (_blastsIntoAir >= BlastsBeforeAdvice) return;
-        _blastsIntoAir = _aim.Y > Upwards && !ObstacleAhead.Find(Position, _aim, _reach) ? _blastsIntoAir + 1 : 0;
-        if (_blastsIntoAir == BlastsBeforeAdvice) Tell(_openAir);
+        if (_aim.Y > Upwards && !ObstacleAhead.Find(Position, _aim, _reach) && ++_blastsIntoAir == BlastsBeforeAdvice) Tell(_openAir);
     }
 
     void Tell(HoldNotice notice)
