@@ -22,6 +22,8 @@ public class StaysClearOfUnit : Component
 
     static StaysClearOfUnit() => Statics.OnReset(() => _shown = null);
 
+    public static bool IsAnyShown => _shown is not null;
+
     /// <summary>Whether such a widget is visible at the left side of the window.</summary>
     public static bool IsAnyLeft => _shown is { _isRight: false };
 

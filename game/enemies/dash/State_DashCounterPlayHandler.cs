@@ -91,7 +91,8 @@ public class State_DashCounterPlayHandler : MonoStateComponent, IEffectApplierHa
         _redIndicator.SetActive(true);
 
         _counterWindowActive = true;
-        _isSlowing = !_hasPerformedFirstSlow && CanJump;
+        // The panel of a find would hide the hand, and the game would seem to hang.
+        _isSlowing = !_hasPerformedFirstSlow && CanJump && !StaysClearOfUnit.IsAnyShown;
         _lessonEndTime = Clock.RealNow + LongestLesson;
         RegisterUpdate(UpdateMode.Update, WatchWindow);
     }

@@ -58,6 +58,18 @@ public class HunterTests : EnemyArena
         Assert.Empty(errors);
     }
 
+    [Fact]
+    public void The_lesson_does_not_stop_the_game_while_a_chest_would_hide_its_hand()
+    {
+        Enter();
+        Play("unlock JumpAbility\npush AbilityUnlockedPanel/Great");
+        Play("beside WoodenChest\nblast WoodenChest\nuntil InGameObtainedPanel/OpenBox");
+        ReturnToTheRoom();
+        var chief = Spawn("SkeletonChief", 4);
+        Assert.True(game.Until(() => chief.ContainsTag("Attacking"), 6));
+        Assert.False(game.Until(() => Clock.Scale == 0, 3));
+    }
+
     [Theory]
     [InlineData("waiting")]
     [InlineData("going home")]
