@@ -83,7 +83,7 @@ public class BombEndingTests : SavedDig
         var uses = 0;
         Slots.onBlastrixUsedUsableItem += Count;
         var aim = Screen.Center + new Vector2(200, -400);
-        Play($"press {Screen.Center.X} {Screen.Center.Y}\nwait 2 frames\nmove {aim.X} {aim.Y}\nwait 3 frames");
+        Play($"press {Screen.Center.X} {Screen.Center.Y}\nwait 2 frames\nmove {aim.X} {aim.Y}\nwait 0.3");   // a mere click draws no saber
         var firesWhileHeld = uses > 0;
         if (!firesWhileHeld) Play($"click right {aim.X} {aim.Y}\nrelease");
         Assert.True(game.Until(() => uses > 0, 1), "The unit does not fire.");
