@@ -115,6 +115,9 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
     void OnUpdate()
     {
         if (_hasInput && !IsAnythingDown()) ResetInput();
+        // Nor must the click that shows where to jump, if the jump's button was pressed too early.
+        if (Mouse.WasPressed() && Pointers.HitTest(Mouse.Position)?.GetComponentInParent<Button>() is { CanInteract: false })
+            _blockedAt = Clock.RealNow;
     }
 
     static bool IsAnythingDown()

@@ -193,6 +193,18 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
+    public void A_click_for_a_jump_that_still_rests_throws_no_bomb()
+    {
+        StartWith("JumpAbility");
+        Play("tap Digit1\nwait 1.5");
+        var bombs = Item("DefaultBomb").GetCountInDefaultInventory();
+        Play("click JumpButton/Look\nwait 0.2\nclick 2000 1500\nwait 1");
+        Assert.Equal(bombs, Item("DefaultBomb").GetCountInDefaultInventory());
+        Play("click 2000 1500\nwait 1");
+        Assert.Equal(bombs - 1, Item("DefaultBomb").GetCountInDefaultInventory());
+    }
+
+    [Fact]
     public void The_fold_out_slows_time_only_while_it_is_open()
     {
         StartWith("ShieldAbility");
