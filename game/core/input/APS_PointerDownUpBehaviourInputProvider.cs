@@ -16,6 +16,7 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
     readonly List<int> _pointers = [];
     bool _hasInput;
     float _blockedAt = float.MinValue;
+    int _worldButtons;
 
     public event Action<bool>? OnInputChanged;
     public event InputProviderOnPointerEvent? OnPointerDown;
@@ -118,6 +119,10 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
         // Nor must the click that shows where to jump, if the jump's button was pressed too early.
         if (Mouse.WasPressed() && Pointers.HitTest(Mouse.Position)?.GetComponentInParent<Button>() is { CanInteract: false })
             _blockedAt = Clock.RealNow;
+        // Nor must the click on a button in the world that has just gone.
+        var worldButtons = ACS_WorldTransformFollowingButton.ActiveCount;
+        if (worldButtons < _worldButtons) _blockedAt = Clock.RealNow;
+        _worldButtons = worldButtons;
     }
 
     static bool IsAnythingDown()

@@ -76,7 +76,8 @@ public class FiringHandTests : GameStart
         Play("map FirstMap\nnofinds\nnolevels\nput 0.6 -89 0\ngive FirstMapSection2\nput -1 -89 0\nwait 1");
         var bombs = 0;
         BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
-        Play("press 2000 1300\nwait 2 frames\nmove 1700 1300 0.2\nuntil RideUp\nrelease\nwait 1");
+        Play("press 2000 1300\nwait 2 frames\nmove 1700 1300 0.2\nuntil RideUp\nrelease\nwait 0.1");
+        Play("down A\nuntil gone RideUp\nup A\nclick 1500 1500\nwait 1");   // the button has just gone
         Assert.Equal(0, bombs);
         Play(Drag + "release\nwait 1");
         Assert.Equal(1, bombs);
