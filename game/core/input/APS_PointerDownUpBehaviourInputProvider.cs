@@ -16,7 +16,6 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
     readonly List<int> _pointers = [];
     bool _hasInput;
     float _blockedAt = float.MinValue;
-    int _worldButtons;
 
     public event Action<bool>? OnInputChanged;
     public event InputProviderOnPointerEvent? OnPointerDown;
@@ -119,10 +118,8 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
         // Nor must the click that shows where to jump, if the jump's button was pressed too early.
         if (Mouse.WasPressed() && Pointers.HitTest(Mouse.Position)?.GetComponentInParent<Button>() is { CanInteract: false })
             _blockedAt = Clock.RealNow;
-        // Nor must the click on a button in the world that has just gone.
-        var worldButtons = ACS_WorldTransformFollowingButton.ActiveCount;
-        if (worldButtons < _worldButtons) _blockedAt = Clock.RealNow;
-        _worldButtons = worldButtons;
+        // Nor must a click beside a button in the world, which can slide away from the mouse, or on one that has just gone.
+        if (ACS_WorldTransformFollowingButton.ActiveCount > 0) _blockedAt = Clock.RealNow;
     }
 
     static bool IsAnythingDown()

@@ -77,7 +77,7 @@ public class FiringHandTests : GameStart
         var bombs = 0;
         BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
         Play("press 2000 1300\nwait 2 frames\nmove 1700 1300 0.2\nuntil RideUp\nrelease\nwait 0.1");
-        Play("down A\nuntil gone RideUp\nup A\nclick 1500 1500\nwait 1");   // the button has just gone
+        Play("until RideUp\nclick 1500 1500\nwait 0.2\ndown A\nuntil gone RideUp\nup A\nclick 1500 1500\nwait 1");   // beside the button, and when it has just gone
         Assert.Equal(0, bombs);
         Play(Drag + "release\nwait 1");
         Assert.Equal(1, bombs);
