@@ -8,13 +8,14 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 {
     /// <summary>A finger that moves further than this steers, so its press was no accident.</summary>
     const float ClickDistance = 60;
-    /// <summary>The longest time to the second click of a player who double-clicks to close something.</summary>
+    /// <summary>So long after something else has taken a click, the next ones may still be meant for it. They throw no bomb.</summary>
     const float SecondClickSeconds = 1;
 
     [Authored] DSGetter<IVar<PointerDownUpBehaviour>> _pointerData = DSGetter<IVar<PointerDownUpBehaviour>>.SingleGlobal();
     /// <summary>IDs of the fingers that are down.</summary>
     readonly List<int> _pointers = [];
     bool _hasInput;
+    /// <summary>When something else has last taken a click, or could have.</summary>
     float _blockedAt = float.MinValue;
 
     public event Action<bool>? OnInputChanged;
@@ -81,7 +82,7 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
     {
         if (eventData.Identity == Touches.LeftButton)
         {
-            // A click beside an open panel closes it. So does a double click, whose second half must not throw a bomb.
+            // A click beside an open panel closes it, and can be the first half of a double click.
             if (InputBlockers.Count > 0) _blockedAt = Clock.RealNow;
             else if (Clock.RealNow < _blockedAt + SecondClickSeconds) eventData.IsStray = true;
         }
@@ -115,10 +116,10 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
     void OnUpdate()
     {
         if (_hasInput && !IsAnythingDown()) ResetInput();
-        // Nor must the click that shows where to jump, if the jump's button was pressed too early.
+        // Who presses the jump's button too early still clicks where to jump.
         if (Mouse.WasPressed() && Pointers.HitTest(Mouse.Position)?.GetComponentInParent<Button>() is { CanInteract: false })
             _blockedAt = Clock.RealNow;
-        // Nor must a click beside a button in the world, which can slide away from the mouse, or on one that has just gone.
+        // A button in the world can slide away from the mouse, or vanish under it.
         if (ACS_WorldTransformFollowingButton.ActiveCount > 0) _blockedAt = Clock.RealNow;
     }
 
