@@ -5,7 +5,7 @@ public class SizeDataSet : DataSet
 {
     const float SameWithin = 1e-10f;
 
-    /// <summary>A collider in the plane or in space. If it is neither a box, a circle, a sphere nor a capsule, only its bounds are used.</summary>
+    /// <summary>A collider in the plane or in space. Only boxes, circles, spheres and capsules are measured exactly.</summary>
     [Authored] Component? _sizeCollider;
     /// <summary>For a box collider, which is two-dimensional, only the depth is used.</summary>
     [Authored] Vector3 _size;

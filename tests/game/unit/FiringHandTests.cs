@@ -49,22 +49,32 @@ public class FiringHandTests : GameStart
         ("the fire key held longer than the steering keys, auto", Auto, "down A\ndown Space\nwait 0.2\nup A\nwait 3\nup Space", 1),
     ];
 
+    int _blasts;
+
+    void BeginRun(string preparations)
+    {
+        Start();
+        Play($"state Release\nwait 1\nnofinds\nnolevels\n{preparations}\nwait 0.5");
+        CountBlasts();
+    }
+
+    void CountBlasts() => Unit.onBlastrixUsedUsableItem += _ => _blasts++;
+
+    static DS_Blastrix Unit => BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+
+    static DS_PlayerBlastrix Player => BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
+
     [Fact]
     public void Only_input_that_is_meant_to_fire_fires()
     {
-        Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 99\nunlock MiniMapAbility\nput 0 -9\nwait 0.5");
-        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
-        var blasts = 0;
-        unit.onBlastrixUsedUsableItem += _ => blasts++;
+        BeginRun("own DefaultBomb 99\nunlock MiniMapAbility\nput 0 -9");
         var wrong = new List<string>();
         foreach (var (hand, mode, script, expected) in hands)
         {
-            player.ExplodeInputState = mode;
-            blasts = 0;
+            Player.ExplodeInputState = mode;
+            _blasts = 0;
             Play(script + "\nwait 1");
-            if (blasts != expected) wrong.Add($"{hand}: {blasts} instead of {expected}");
+            if (_blasts != expected) wrong.Add($"{hand}: {_blasts} instead of {expected}");
         }
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
     }
@@ -74,13 +84,12 @@ public class FiringHandTests : GameStart
     {
         Start();
         Play("map FirstMap\nnofinds\nnolevels\nput 0.6 -89 0\ngive FirstMapSection2\nput -1 -89 0\nwait 1");
-        var bombs = 0;
-        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
+        CountBlasts();
         Play("press 2000 1300\nwait 2 frames\nmove 1700 1300 0.2\nuntil RideUp\nrelease\nwait 0.1");
         Play("until RideUp\nclick 1500 1500\nwait 0.2\ndown A\nuntil gone RideUp\nup A\nclick 1500 1500\nwait 1");   // beside the button, and when it has just gone
-        Assert.Equal(0, bombs);
+        Assert.Equal(0, _blasts);
         Play(Drag + "release\nwait 1");
-        Assert.Equal(1, bombs);
+        Assert.Equal(1, _blasts);
     }
 
     [Fact]
@@ -88,35 +97,28 @@ public class FiringHandTests : GameStart
     {
         Start();
         Play("map FirstMap\nnofinds\nnolevels\nput 8 -89\nwait 1");
-        var bombs = 0;
-        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
+        CountBlasts();
         Play("click GreatAmmonite/Pixels/Tag\nwait 1");
-        Assert.Equal(0, bombs);
+        Assert.Equal(0, _blasts);
         Play("click 700 700\nwait 1");
-        Assert.Equal(1, bombs);
+        Assert.Equal(1, _blasts);
     }
 
     [Fact]
     public void Letting_go_of_the_mouse_costs_no_special_bomb_and_says_how_to_set_it_off()
     {
-        Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5\nbomb TripleExplosion\nwait 0.5");
-        var bombs = 0;
-        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
+        BeginRun("power 240\nput 0 -60\nwait 0.5\nbomb TripleExplosion");
         Play("click 2000 1300\nuntil \"Right-click to use the Triple Blast\"\nwait 1");
-        Assert.Equal(0, bombs);
+        Assert.Equal(0, _blasts);
         Play(Drag + "release\nwait 3");
-        Assert.Equal(0, bombs);
+        Assert.Equal(0, _blasts);
         Play("click right 2000 1300\nwait 3");
-        Assert.Equal(1, bombs);
+        Assert.Equal(1, _blasts);
     }
 
     [Fact]
     public void The_chosen_way_to_fire_stays_on_another_map_and_after_a_restart()
     {
-        static PlayerBlastrixExplodeInputState Mode() =>
-            BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState;
-
         Start();
         Play("state Release\nwait 1\nnofinds\nnolevels\ntap F\nwait 0.3");
         Quit();
@@ -125,55 +127,46 @@ public class FiringHandTests : GameStart
         SellAnyHaul();
         if (PlayerStatus.IsAtBase) Play("push Dig");
         Play("state Release\nwait 1");
-        Assert.Equal(Auto, Mode());
+        Assert.Equal(Auto, Player.ExplodeInputState);
 
         Play("tap F\nwait 0.3\nmap Dozidirer 0 -9\nwait 0.5");
-        var bombs = 0;
-        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => bombs++;
+        CountBlasts();
         Play(Drag + "release\nwait 1");
-        Assert.Equal((Off, 0), (Mode(), bombs));
+        Assert.Equal((Off, 0), (Player.ExplodeInputState, _blasts));
     }
 
     [Fact]
     public void The_held_fire_key_only_repeats_free_shots()
     {
-        Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 99\nput 0 -9\nwait 0.5");
-        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        var shots = 0;
-        unit.onBlastrixUsedUsableItem += _ => shots++;
+        BeginRun("own DefaultBomb 99\nput 0 -9");
         Play("down Space\nwait 3\nup Space\nwait 1");
-        Assert.Equal(1, shots);
+        Assert.Equal(1, _blasts);
 
         var gun = Item("WingGun");
-        unit.SelectedBombKeys.Add(gun);
-        unit.SelectedBombKey = gun;
+        Unit.SelectedBombKeys.Add(gun);
+        Unit.SelectedBombKey = gun;
         Play("wait 0.5\ndown Space\nwait 1\ndown A\nwait 2");
-        Assert.InRange(shots, 3, 10);
-        var whileSteering = shots;
+        Assert.InRange(_blasts, 3, 10);
+        var whileSteering = _blasts;
         Play("up A\nwait 2\nup Space");
-        Assert.True(shots > whileSteering);
+        Assert.True(_blasts > whileSteering);
     }
 
     [Fact]
     public void A_press_during_a_special_bomb_fires_after_it_or_says_that_it_takes_long_and_a_dialogue_stops_automatic_fire()
     {
-        Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5\nbomb TripleExplosion\nwait 0.5");
-        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        var shots = 0;
-        unit.onBlastrixUsedUsableItem += _ => shots++;
+        BeginRun("power 240\nput 0 -60\nwait 0.5\nbomb TripleExplosion");
         Play("tap Space\nwait 0.1\ntap Space\nwait 0.1\ntap Space\nwait 4");
-        Assert.Equal(2, shots);
+        Assert.Equal(2, _blasts);
 
         Play("bomb LaserTurret\nwait 0.5\ntap Space\nwait 0.5\ntap Space\nuntil \"The Laser Turret is still busy\"");
-        Assert.Equal(3, shots);
+        Assert.Equal(3, _blasts);
 
         Play("calm\nbomb DefaultBomb\nwait 0.5\ntap F\ndown S\nwait 3\nsay RobotPortrait Oh.\nwait 1");
-        var before = shots;
+        var before = _blasts;
         Assert.True(before > 4);
         Play("wait 3");
-        Assert.Equal(before, shots);
+        Assert.Equal(before, _blasts);
     }
 
     [Theory]
@@ -181,14 +174,11 @@ public class FiringHandTests : GameStart
     [InlineData("down S\nwait 0.3", "tap Space", "up S")]
     public void Who_steers_one_saw_to_its_end_can_start_the_next(string steer, string fire, string letGo)
     {
-        Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5\nbomb Sawing\ngive Sawing 4\nwait 0.5");
-        var saws = 0;
-        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => saws++;
+        BeginRun("power 240\nput 0 -60\nwait 0.5\nbomb Sawing\ngive Sawing 4");
         Play($"{steer}\n{fire}\nwait 1\ncalm\nwait 1");
-        Assert.Equal(1, saws);
+        Assert.Equal(1, _blasts);
         Play($"{fire}\nwait 1\ncalm\nwait 1\n{letGo}\nwait 1");
-        Assert.Equal(2, saws);
+        Assert.Equal(2, _blasts);
     }
 
     [Theory]
@@ -196,32 +186,26 @@ public class FiringHandTests : GameStart
     [InlineData("press 2000 1300\nwait 2 frames\nmove 1600 1300 0.2", "release")]
     public void In_the_automatic_mode_the_light_saber_cuts_while_the_player_steers(string steer, string letGo)
     {
-        Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5");
-        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
-        player.ExplodeInputState = Auto;
+        BeginRun("power 240\nput 0 -60");
+        Player.ExplodeInputState = Auto;
         Play("bomb LightSaber\nwait 0.5");
-        Assert.Equal(Auto, player.ExplodeInputState);
-        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        Assert.Equal(Auto, Player.ExplodeInputState);
         Play($"{steer}\nwait 2");
-        Assert.True(unit.ActiveUsableInstance.IsAlive());
+        Assert.True(Unit.ActiveUsableInstance.IsAlive());
         Play($"{letGo}\nwait 2");
-        Assert.False(unit.ActiveUsableInstance.IsAlive());
+        Assert.False(Unit.ActiveUsableInstance.IsAlive());
     }
 
     [Fact]
     public void After_the_last_special_bomb_the_automatic_mode_lights_the_light_saber_with_the_next_touch()
     {
-        Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\npower 240\nput 0 -60\nwait 0.5");
-        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        unit.DefaultBombProvider = Item("LightSaberSupply");
+        BeginRun("power 240\nput 0 -60");
+        Unit.DefaultBombProvider = Item("LightSaberSupply");
         Play("own LightSaber 2\nbomb TripleExplosion\nown TripleExplosion 1\nwait 0.5");
-        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
-        player.ExplodeInputState = Auto;
-        player.InterruptAutoMode();
+        Player.ExplodeInputState = Auto;
+        Player.InterruptAutoMode();
         Play("press 2000 1300\nwait 2 frames\nmove 1600 1300 0.2\nclick right 1600 1300\nwait 5");
-        Assert.Equal((Auto, "LightSaber", 2), (player.ExplodeInputState, unit.SelectedBombKey!.name, Count("LightSaber")));
+        Assert.Equal((Auto, "LightSaber", 2), (Player.ExplodeInputState, Unit.SelectedBombKey!.name, Count("LightSaber")));
         Play("release\nwait 0.5\npress 2000 1300\nwait 2 frames\nmove 1600 1300 0.2\nwait 2");
         Assert.Equal(1, Count("LightSaber"));
     }
@@ -229,12 +213,10 @@ public class FiringHandTests : GameStart
     [Fact]
     public void After_the_last_special_bomb_the_automatic_mode_goes_on_with_basic_ones()
     {
-        Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\npower 60\nput 0 -20\nbomb TripleExplosion\nown TripleExplosion 1");
+        BeginRun("power 60\nput 0 -20\nbomb TripleExplosion\nown TripleExplosion 1");
         Play("own DefaultBomb 40\nwait 0.5");
-        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
-        player.ExplodeInputState = Auto;
-        player.InterruptAutoMode();
+        Player.ExplodeInputState = Auto;
+        Player.InterruptAutoMode();
         Play("press 2000 1300\nwait 2 frames\nmove 1600 1300 0.2\nclick right 1600 1300\nwait 6");
         Assert.InRange(Count("DefaultBomb"), 20, 37);
     }
@@ -244,11 +226,8 @@ public class FiringHandTests : GameStart
     [InlineData(1.2f, 1)]
     public void One_more_click_on_a_panel_that_has_gone_fires_nothing(float later, int expected)
     {
-        Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\nown DefaultBomb 99\nput 0 -9\nwait 0.5\nsay RobotPortrait Careful.\nwait 1.5");
-        var blasts = 0;
-        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => blasts++;
+        BeginRun("own DefaultBomb 99\nput 0 -9\nwait 0.5\nsay RobotPortrait Careful.\nwait 1.5");
         Play($"click 2000 1300\nwait {later}\nclick 2000 1300\nwait 1");
-        Assert.Equal(expected, blasts);
+        Assert.Equal(expected, _blasts);
     }
 }
