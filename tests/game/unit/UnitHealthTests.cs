@@ -181,6 +181,17 @@ public class UnitHealthTests : GameStart
     }
 
     [Fact]
+    public void An_ability_that_adds_health_repairs_a_damaged_unit_and_reports_no_wreck()
+    {
+        StartRun();
+        Play("complete FindEnergyCell\npush GoHome\nstate Base\nraise RequestRelease\nstate Release");
+        ChangeHealth(5 - Health); // less than the mission has added
+        Play("unlock ShieldAbility\npush AbilityUnlockedPanel/Great\nwait 1");
+        Assert.Equal(120, Health);
+        Assert.Empty(OnScreen.Find("WreckLine"));
+    }
+
+    [Fact]
     public void Areas_act_once_on_a_unit_that_is_inside_when_they_begin()
     {
         StartRun();
