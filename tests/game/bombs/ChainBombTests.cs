@@ -127,7 +127,8 @@ public class ChainBombTests : BombYard
         button.Click();
         Assert.Equal((bombs[0], false), (blasts.Single().RequestingActor, button.sceneObject.ActiveSelf));
 
-        EventRegistry.Raise("ShowChainBombButton");
+        game.Seconds(1.1f); // the other one was too far away for the chain
+        Assert.True(button.sceneObject.ActiveSelf);
         bombs[1].StopIfNot();
         Assert.False(button.sceneObject.ActiveSelf);
         button.Click();

@@ -228,6 +228,9 @@ public class RunScreenTests : GameStart
         Click(button);
         game.Seconds(1);
         Assert.Equal((1, false), (blasts, button.sceneObject.ActiveSelf));
+
+        Play("bomb C4Planter\ntap Space\nwait 1\ntap H\npush Sell\nstate Base\nraise RequestRelease\nstate Release\nwait 0.5");
+        Assert.NotEmpty(OnScreen.FindShowing("Detonator/SetOff"));
         Assert.Empty(errors);
     }
 
