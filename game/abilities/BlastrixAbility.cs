@@ -21,7 +21,7 @@ public abstract class BlastrixAbility : Actor, IBlastrixAbility, ITagOwner
 {
     /// <summary>The tag of every ability, and the global group of the running ones.</summary>
     public const string Group = "BlastrixAbility";
-    const float NeverUsed = -100;
+    protected const float NeverUsed = -100;
 
     [Authored] DSGetter<IInventory> _inventory = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored] StateField _abilityActiveState = StateField.Optional();

@@ -1,14 +1,21 @@
 namespace Blastrix;
 
 /// <summary>
-/// The jump's button. A click arms the jump and shows that it waits for a touch, or for a second click. The button's key jumps at once.
+/// The jump's button. A click arms the jump and shows that it waits for a touch. A second click puts it away, and so does steering on without
+/// jumping. The button's key jumps at once.
 /// </summary>
 public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
 {
+    /// <summary>Nobody steers longer than that just to let go at the right place, so the player has forgotten the jump.</summary>
+    const float LongestRunUp = 8;
+
     [Authored] DSGetter<IBlastrixJumpservice> _jumpService = new();
     [Authored] SceneObject _container;
     [Authored] SceneObject _readyToJump;
     bool _waitingForJump;
+
+    BlastrixAbility_Jump? Jump => BlastrixAbilityActor as BlastrixAbility_Jump;
+    bool IsKeyPress => Keyboard.WasPressed(SkillButton.Key);
 
     protected override void OnBegin()
     {
@@ -24,15 +31,16 @@ public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
 
     protected override void OnSkillButton()
     {
-        if (_waitingForJump && BlastrixAbilityActor is BlastrixAbility_Jump jump) jump.InstantJumpTriggered = true;
-        else base.OnSkillButton();
+        if (!_waitingForJump) base.OnSkillButton();
+        else if (IsKeyPress) Jump?.InstantJumpTriggered = true;
+        else Jump?.PutAway();
     }
 
     protected override void OnBeforeUse()
     {
         base.OnBeforeUse();
         // With the mouse, the jump waits so that the player can first steer. With keys, that is possible at the same time.
-        if (Keyboard.WasPressed(SkillButton.Key) && BlastrixAbilityActor is BlastrixAbility_Jump jump) jump.InstantJumpTriggered = true;
+        if (IsKeyPress) Jump?.InstantJumpTriggered = true;
         _waitingForJump = true;
         _jumpService.Required.OnJump += OnJump;
     }
@@ -48,13 +56,17 @@ public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
         }
         StopAllRoutines();
         BlastrixAbilityDisplay.Show(null);
-        StartRoutine(WatchForCancel());
+        StartRoutine(WaitForJump());
     }
 
-    // A jump that is cancelled while it waits raises no event.
-    IEnumerator WatchForCancel()
+    // A jump that is cancelled or put away raises no event.
+    IEnumerator WaitForJump()
     {
-        while (BlastrixAbilityActor is { IsAbilityActive: true }) yield return Wait.Frame;
+        for (var steered = 0f; Jump is { IsAbilityActive: true } jump; steered = Touches.Steering is null ? 0 : steered + Clock.Delta)
+        {
+            if (steered > LongestRunUp) jump.PutAway();
+            yield return Wait.Frame;
+        }
         OnJump();
     }
 

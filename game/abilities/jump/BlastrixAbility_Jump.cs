@@ -54,6 +54,13 @@ public class BlastrixAbility_Jump : BlastrixAbility
         return true;
     }
 
+    /// <summary>Ends the wait for a touch. As there was no jump, there is no cooldown either.</summary>
+    public void PutAway()
+    {
+        IsAbilityActive = false;
+        LastUsedTime = NeverUsed;
+    }
+
     protected override void OnAbilityDeactivated()
     {
         StopAllRoutines();

@@ -97,9 +97,24 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Theory]
+    [InlineData("push JumpButton/Look")]
+    [InlineData("press 2000 1500\nmove 2200 1500\nwait 9\nmove 2000 1500\nwait 0.2\nrelease")] // steers on
+    public void A_jump_that_was_put_away_leaves_the_right_button_to_the_bombs(string putAway)
+    {
+        StartWith("JumpAbility");
+        Play($"push JumpButton/Look\nwait 0.5\n{putAway}\nwait 0.5");
+        Assert.False(IsShown("JumpButton/Armed"));
+        Assert.True(Ability("JumpAbility").CanUseAbility);
+        var (floor, bombs) = (Body.Position.Y, Item("DefaultBomb").GetCountInDefaultInventory());
+        Play("click right 2000 1500\nwait 0.5");
+        Assert.True(Body.Position.Y < floor + 2);
+        Assert.Equal(bombs - 1, Item("DefaultBomb").GetCountInDefaultInventory());
+    }
+
+    [Theory]
     [InlineData("JumpAbility", "tap Digit1")]
     [InlineData("JumpAbility", "push JumpButton/Look\ntap Space")]
-    [InlineData("JumpAbility", "push JumpButton/Look\npush JumpButton/Look")]
+    [InlineData("JumpAbility", "push JumpButton/Look\ntap Digit1")]
     [InlineData("JumpAbility", "push JumpButton/Look\npress 2000 1500\nmove 2100 1500\nwait 0.1\nclick right 2100 1500")]
     [InlineData("WingsAbility", "tap Digit2\ndown W")]
     public void An_ability_frees_a_unit_that_a_hard_landing_holds(string ability, string use)
