@@ -151,6 +151,16 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
+    public void A_unit_that_fell_into_the_first_jump_shaft_climbs_to_rock_that_it_can_dig()
+    {
+        StartWith();
+        Play("power 60\nput -9 -121.5 0.2\nwait 1\ndown A\nwait 10");
+        var ledge = Body.Position;
+        Play("tap Space\nwait 1\ntap Space\nwait 1");
+        Assert.True(Body.Position.X < ledge.X - 1, $"It got no farther than {ledge}.");
+    }
+
+    [Fact]
     public void The_hook_pulls_the_wings_carry_and_a_jammer_ends_both()
     {
         StartWith("WingsAbility", "HookAbility");
