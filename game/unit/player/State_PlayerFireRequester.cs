@@ -233,10 +233,13 @@ public class State_PlayerFireRequester : MonoStateComponent
     bool IsAtWork(Actor bomb, [NotNullWhen(true)] out ItemKeyProvider? item)
     {
         item = bomb.IsAlive() && bomb.TryGetDataSet<IVar<ItemKeyProvider>>() is { Value: { } found } ? found : null;
-        return item is not null && item != _blastrixDataSet.Required.DefaultBomb
-            && item.TryGetDataSet<DS_BlastrixUsableItem>(out var usable) && usable.ConsumeOnUse
+        return item is not null && item.TryGetDataSet<DS_BlastrixUsableItem>(out var usable) && usable.ConsumeOnUse
+            && (item != _blastrixDataSet.Required.DefaultBomb || IsLong(item))
             && bomb.GetComponentInChildren<IEndsOnPress>() is null;
     }
+
+    /// <summary>Basic bombs are over in a moment, except for the saws of a race.</summary>
+    static bool IsLong(ItemKeyProvider item) => item.GetDataSet<DS_BombAttributesItem>().BaseDuration > 1;
 
     /// <summary>
     /// The unit throws one bomb at a time. A press during a special bomb is answered after it, or with a notice if that takes long.

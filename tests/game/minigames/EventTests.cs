@@ -96,6 +96,17 @@ public class EventTests : GameStart
     }
 
     [Fact]
+    public void In_a_saw_race_a_press_just_before_a_saw_ends_starts_the_next_one()
+    {
+        StartAtBase();
+        Enter("SawRaceEvent");
+        var saws = 0;
+        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => saws++;
+        Play("wait 1\ndown S\ntap Space\nwait 3.6\ntap Space\nwait 1.5\nup S");
+        Assert.Equal(2, saws);
+    }
+
+    [Fact]
     public void A_rival_with_a_gun_keeps_its_distance_and_ignores_a_wreck()
     {
         StartAtBase();
