@@ -84,12 +84,14 @@ public class Button_HiddenRewardCaveWithItemKey
     : HiddenRewardCaveButton<IHiddenRewardCaveButtonWithItemKey>, IHiddenRewardCaveButtonWithItemKey
 {
     [Authored] Mono_ItemIcon _requiredItemIcon;
+    [Authored] Sprite _keyFace, _noKeyFace;
     ItemKeyProvider _requiredKey = null!;
 
     public void Show(Transform caveTransform, ItemKeyProvider requiredKey, Action onPurchased)
     {
         Follow(caveTransform, onPurchased);
         _requiredItemIcon.Configure(_requiredKey = requiredKey, "Default");
+        _button.GetComponent<Image>()!.Sprite = requiredKey.GetCountInDefaultInventory() > 0 ? _keyFace : _noKeyFace;
     }
 
     protected override void OnPressed() => PayWith(_requiredKey);
