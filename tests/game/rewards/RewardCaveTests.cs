@@ -48,6 +48,13 @@ public class RewardCaveTests : PlaceVisit
     }
 
     [Fact]
+    public void A_door_opens_for_a_unit_that_fell_below_it_but_not_through_a_wall_of_the_maze()
+    {
+        Visit(DigTicketCave + "put 15 -146\nuntil OpenCave\nmap FirstMap 2.4 -322.6\nuntil OpenCave");
+        Play("put 6.7 -323.5 0\nuntil gone OpenCave\nput 0 -323 0\nuntil OpenCave\nput 2.4 -326 0\nuntil gone OpenCave");
+    }
+
+    [Fact]
     public void The_key_cave_waits_for_its_key_and_going_home_during_its_opening_frees_the_unit()
     {
         Visit(DigKeyCave + "push OpenCave\nwait 3");
