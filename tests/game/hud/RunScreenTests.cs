@@ -234,6 +234,16 @@ public class RunScreenTests : GameStart
         Assert.Empty(errors);
     }
 
+    [Theory]
+    [InlineData("Tab")]
+    [InlineData("M")]
+    public void H_goes_home_at_once_when_a_panel_closes(string panel)
+    {
+        StartRun();
+        Play($"tap {panel}\nwait 1\ntap Escape\nwait 1 frames\ntap H");
+        Assert.False(BrixGameStateProvider.IsPlayerReleased);
+    }
+
     [Fact]
     public void The_button_calls_when_another_bomb_could_go_on()
     {
