@@ -77,11 +77,23 @@ public sealed class Button : Control, IPointerClick
 /// <summary>Shows the name of a button's key. Its object is inactive if there is nothing to show.</summary>
 public sealed class KeyCap : Component
 {
+    static readonly Color _pale = Color.White with { A = 0.35f };
+
     [Authored] Label _label = null!;
     Key _shown;
     bool _isOthers;
 
     public Label Label { get => _label; set => _label = value; }
+
+    /// <summary>Whether the key does nothing yet: the button has only just taken the place of something else.</summary>
+    internal bool IsPale
+    {
+        set
+        {
+            _label.Tint = value ? _pale : Color.White;
+            if (TryGetComponent<Image>(out var plate)) plate.Tint = _label.Tint;
+        }
+    }
 
     /// <summary>Whether another button with the same key is pressed instead.</summary>
     public bool IsOthers

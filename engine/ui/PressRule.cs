@@ -3,8 +3,8 @@ namespace Engine;
 /// <summary>
 /// Decides which presses count. When something else takes the place of what a key or the mouse would press, the next press is hardly meant for
 /// it. So it does nothing until the player has paused: for half a second, or longer if it would throw a bomb or begin a run. Who goes on
-/// pressing for three times as long means it. No pause is needed after what the player has brought about with another key or the mouse.
-/// But Space, right after a panel that Enter has answered, still belongs to that.
+/// pressing for three times as long means it. Until then, the key on the button is pale. No pause is needed after what the player has brought
+/// about with another key or the mouse. But Space, right after a panel that Enter has answered, still belongs to that.
 /// </summary>
 static class PressRule
 {
@@ -84,6 +84,7 @@ static class PressRule
             Target = IsMouse ? WhatIsAt(Mouse.Position)
                 : ButtonKeys.Find(key) ?? (key == KeyFinger.FireKey ? PlayArea.Open : null) as Component;
             if (Target == old) return;
+            ShowKey(old, counts: true);
             if (HasChosen(old))
             {
                 _from = 0;
@@ -97,9 +98,17 @@ static class PressRule
 
         public void Follow()
         {
-            if (!(IsMouse ? Mouse.WasPressed() : Keyboard.WasPressed(key))) return;
-            _lastPress = Clock.RealNow;
-            if (IsTooEarly) _from = Math.Min(_lastPress + NeededPause, _latest);
+            if (IsMouse ? Mouse.WasPressed() : Keyboard.WasPressed(key))
+            {
+                _lastPress = Clock.RealNow;
+                if (IsTooEarly) _from = Math.Min(_lastPress + NeededPause, _latest);
+            }
+            ShowKey(Target, Counts);
+        }
+
+        void ShowKey(Component? target, bool counts)
+        {
+            if (target is Button button && button.Key == key && button.KeyCap.IsAlive()) button.KeyCap.IsPale = !counts;
         }
 
         /// <summary>Returns whether the player has moved the mouse to the target, or the key to another item in view.</summary>

@@ -207,14 +207,7 @@ public sealed class ButtonKeyTests : IDisposable
         var list = Ui.Add<Mask>(canvas, "List", 0, 0, 600, 600).transform;
         list.sceneObject.AddComponent<ScrollList>().Content =
             Ui.Add<ListKeyCaps>(list, "Content", 0, 0, 600, 600).transform as RectTransform;
-        var caps = new[] { -1200f, -200, 200 }.Select(x =>
-        {
-            var button = Add($"{x}", Key.Enter, x, list.GetChild(0));
-            var cap = Ui.Add<KeyCap>(button.transform, "Key", 0, 0, 50, 50);
-            cap.Label = Ui.Add<Label>(cap.transform, "Name", 0, 0, 50, 50);
-            cap.Show(button.Key);
-            return button.KeyCap = cap;
-        }).ToArray();
+        var caps = new[] { -1200f, -200, 200 }.Select(x => AddCap(Add($"{x}", Key.Enter, x, list.GetChild(0)))).ToArray();
 
         game.Play("tap Enter");
         Assert.Equal(["-200"], clicked);
@@ -223,6 +216,28 @@ public sealed class ButtonKeyTests : IDisposable
         caps[1].Show(Key.None);   // as while the tutorial's hand shows the key
         game.Frames();
         Assert.DoesNotContain(caps, cap => cap.sceneObject.ActiveSelf);
+    }
+
+    static KeyCap AddCap(Button button)
+    {
+        var cap = Ui.Add<KeyCap>(button.transform, "Key", 0, 0, 50, 50);
+        cap.Label = Ui.Add<Label>(cap.transform, "Name", 0, 0, 50, 50);
+        cap.Show(button.Key);
+        return button.KeyCap = cap;
+    }
+
+    [Fact]
+    public void A_key_is_pale_while_it_does_nothing()
+    {
+        Add("Sell", Key.Enter, 0);
+        game.Play("wait 1");
+        var cap = AddCap(Add("Buy", Key.Enter, 0));
+        game.Play("wait 0.4");
+        Assert.True(cap.Label.Tint.A < 0.5f);
+        game.Play("tap Enter\nwait 0.4");
+        Assert.True(cap.Label.Tint.A < 0.5f, "An early press needs another pause.");
+        game.Play("wait 0.2");
+        Assert.Equal(1, cap.Label.Tint.A);
     }
 
     [Fact]
