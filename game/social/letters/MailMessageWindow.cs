@@ -56,6 +56,7 @@ public class MailMessageWindow : Component
         var hasRewards = _currentMessage is { HasRewards: true };
         _claimButton.sceneObject.SetActive(hasRewards && !isRead);
         _claimedButton.sceneObject.SetActive(hasRewards && isRead);
+        _closeButton.OtherKey = _claimButton.sceneObject.ActiveSelf ? Key.None : Key.Enter;
     }
 
     void RequestDisplay(ItemKeyProviderCountPack pack)

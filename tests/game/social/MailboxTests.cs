@@ -33,7 +33,7 @@ public class MailboxTests : GameStart
         var coins = Coins;
         Play(byKeys ? "tap L" : "push MailboxEntry/Mailbox");
         Play(byKeys ? "until \"No gift\"\nwait 0.5\ntap Enter\nuntil Letter\nwait 0.6" : "push \"No gift\"\nwait 0.6");
-        Play(byKeys ? "tap Escape" : "push Letter/Close");
+        Play(byKeys ? "tap Enter" : "push Letter/Close");
         Play(byKeys ? "wait 0.7\ntap Enter\nuntil Letter\nwait 0.6" : "push \"Second place\"\nwait 0.6");
         Play(byKeys ? "tap Enter\ntap Enter" : "push Letter/Over/Claim");
         Play("push OpenBox\npush Collect\nwait 1");
