@@ -21,8 +21,8 @@ public static class UnitHold
 }
 
 /// <summary>
-/// Refuses all damage while the player cannot act, because a cut-scene holds the unit or a panel covers the run. If an enemy attacks during
-/// that time, the protection lasts a moment longer, so that the player can see the enemy.
+/// Refuses all damage while the player cannot act, because a cut-scene holds the unit or a panel covers the run. The protection lasts a moment
+/// longer, so that the player can see the enemies; after a panel only if one has attacked during it, or opening panels would protect.
 /// </summary>
 public class State_UnharmedWhileHeld : EffectGateState, IAttributeModificationModifier
 {
@@ -39,6 +39,7 @@ public class State_UnharmedWhileHeld : EffectGateState, IAttributeModificationMo
         var modifiers = _health.Required.AttributeModificationModifiers;
         modifiers.Add(this);
         UntilExit(() => modifiers.Remove(this));
+        RegisterUpdate(UpdateMode.Update, FollowScenes);
     }
 
     public override bool HandleEffect(IActor effectActor) => !effectActor.ContainsTag(_damageKey.ID) || !IsSafe();
@@ -49,9 +50,18 @@ public class State_UnharmedWhileHeld : EffectGateState, IAttributeModificationMo
         if (args.Applier is not null && args.Modification < 0 && IsSafe()) args.ModifyValue(0, this);
     }
 
+    bool IsHeld => _blastrix.Required.Holders.Count > 0;
+
+    void FollowScenes()
+    {
+        if (IsHeld) Prolong();
+    }
+
     bool IsSafe()
     {
-        if (_blastrix.Required.Holders.Count > 0 || PlayArea.IsCovered) _safeUntil = Clock.Now + GraceSeconds;
+        if (IsHeld || PlayArea.IsCovered) Prolong();
         return Clock.Now < _safeUntil;
     }
+
+    void Prolong() => _safeUntil = Clock.Now + GraceSeconds;
 }

@@ -136,10 +136,12 @@ public class UnitHealthTests : GameStart
         Unit.Hold(Unit, "Test");
         Hit(Unit, 10);
         Assert.Equal(100, Health);
+        Play("wait 2");
         Unit.LetGo(Unit, "Test");
+        Play("wait 0.5");
         Hit(Unit, 10);
         Assert.Equal(100, Health);
-        Play("wait 1.1");
+        Play("wait 0.6");
         Hit(Unit, 10);
         Assert.Equal(90, Health);
     }
