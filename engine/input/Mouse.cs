@@ -9,11 +9,13 @@ public static class Mouse
     static Mouse() => Statics.OnReset(() =>
     {
         ReleaseAll();
-        Position = default;
+        Position = PressPosition = default;
         Wheel = 0;
     });
 
     public static Vector2 Position { get; internal set; }
+    /// <summary>Where the left button was last pressed.</summary>
+    public static Vector2 PressPosition { get; private set; }
     /// <summary>The notches that the wheel turned in this frame; positive is up.</summary>
     public static float Wheel { get; internal set; }
 
@@ -26,6 +28,7 @@ public static class Mouse
     internal static void Set(MouseButton button, bool down)
     {
         _held[(int)button] = down;
+        if (down && button == MouseButton.Left) PressPosition = Position;
         (down ? _pressedIn : _releasedIn)[(int)button] = Clock.Frame;
     }
 

@@ -5,8 +5,9 @@ public enum TouchPhase { Began, Moved, Still, Ended, Cancelled }
 /// <summary>A finger on the screen in the current frame.</summary>
 /// <param name="Identity">Stays the same for the whole touch.</param>
 /// <param name="Position">In screen points.</param>
+/// <param name="PressPosition">Where it was pressed, even if it only counts since a panel has closed.</param>
 /// <param name="IsTaken">Whether a widget handled the press, so that the world can ignore it.</param>
-public readonly record struct Touch(int Identity, Vector2 Position, Vector2 Delta, TouchPhase Phase, bool IsTaken)
+public readonly record struct Touch(int Identity, Vector2 Position, Vector2 PressPosition, Vector2 Delta, TouchPhase Phase, bool IsTaken)
 {
     public bool IsOver => Phase is TouchPhase.Ended or TouchPhase.Cancelled;
 }
@@ -67,9 +68,9 @@ public static class Touches
     internal static bool WasPressed(int identity) => Find(identity) is >= 0 and var index && _touches[index].Phase == TouchPhase.Began;
     internal static bool IsDown(int identity) => Find(identity) is >= 0 and var index && !_touches[index].IsOver;
 
-    internal static void MarkTaken(int identity)
+    internal static void MarkTaken(int identity, bool isTaken)
     {
-        if (Find(identity) is >= 0 and var index) _touches[index] = _touches[index] with { IsTaken = true };
+        if (Find(identity) is >= 0 and var index) _touches[index] = _touches[index] with { IsTaken = isTaken };
     }
 
     internal static void CancelAll() => _cancel = true;
@@ -109,7 +110,8 @@ public static class Touches
         var index = Find(identity);
         if (index < 0)
         {
-            if (down) _touches.Add(new(identity, place, default, TouchPhase.Began, false));
+            var pressedAt = identity == LeftButton ? Mouse.PressPosition : place;
+            if (down) _touches.Add(new(identity, place, pressedAt, default, TouchPhase.Began, false));
             return;
         }
         var touch = _touches[index];

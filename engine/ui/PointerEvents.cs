@@ -103,10 +103,10 @@ public static class Pointers
     public static Button? ButtonOf(Key key) => ButtonKeys.Find(key);
 
     /// <summary>Returns the topmost graphic at a screen point that blocks presses.</summary>
-    public static Graphic? HitTest(Vector2 point) => HitTest(point, isKey: false, out _);
+    public static Graphic? HitTest(Vector2 point) => HitTest(point, passesSigns: false, out _);
 
-    /// <param name="isKey">Whether a key that controls the world presses there.</param>
-    internal static Graphic? HitTest(Vector2 point, bool isKey, out Canvas? canvas)
+    /// <param name="passesSigns">Whether the press belongs to the world, so that it ignores each <see cref="WorldSign"/>.</param>
+    internal static Graphic? HitTest(Vector2 point, bool passesSigns, out Canvas? canvas)
     {
         var sheets = Canvas.Sheets;
         for (var i = sheets.Count - 1; i >= 0; i--)
@@ -115,7 +115,7 @@ public static class Pointers
             if (!ScreenPoints.TryToCanvas(canvas, point, out var place)) continue;
             var items = canvas.Items;
             for (var j = items.Count - 1; j >= 0; j--)
-                if (items[j].TakesPressAt(place) && !(isKey && items[j].Graphic.GetComponentInParent<WorldSign>() is not null))
+                if (items[j].TakesPressAt(place) && !(passesSigns && items[j].Graphic.GetComponentInParent<WorldSign>() is not null))
                     return items[j].Graphic;
         }
         canvas = null;
@@ -138,7 +138,11 @@ public static class Pointers
             pointer.Position = touch.Position;
             pointer.Delta = touch.Delta;
 
-            if (touch.Phase == TouchPhase.Began) Press(pointer);
+            if (touch.Phase == TouchPhase.Began)
+            {
+                pointer.PressPosition = touch.PressPosition;
+                Press(pointer);
+            }
             else if (touch.IsOver) Release(pointer, touch.Phase == TouchPhase.Cancelled);
             else if (touch.Identity == Touches.SteeringKeys && pointer.pressed is null && PlayArea.Open is not null) KeyFinger.PressAgain();
             else if (touch.Phase == TouchPhase.Moved) Move(pointer);
@@ -150,25 +154,31 @@ public static class Pointers
         Hover();
     }
 
-    static void Press(PointerEvent pointer)
+    /// <summary>Ends the press of a <see cref="WorldSign"/>, and presses the play area behind it at the same position.</summary>
+    internal static void PressBehindSign(PointerEvent pointer)
+    {
+        Tell<IPointerUp>(pointer.pressed, pointer, static (handler, pointer) => handler.OnPointerUp(pointer));
+        Press(pointer, isBehindSign: true);
+    }
+
+    static void Press(PointerEvent pointer, bool isBehindSign = false)
     {
         var isKey = pointer.Identity is Touches.SteeringKeys or Touches.FireKey or Touches.RightButton;
-        var hit = HitTest(pointer.Position, isKey, out var canvas);
-        var playArea = hit?.GetComponentInParent<PlayArea>();
-        if (hit is not null && playArea is null) Touches.MarkTaken(pointer.Identity);
-        playArea?.ShowStick(pointer.Identity);
         var counts = pointer.Identity switch
         {
             Touches.FireKey => PressRule.CountsFor(KeyFinger.FireKey),
             Touches.SteeringKeys or Touches.RightButton => true,
-            _ => PressRule.CountsFor(Key.None),
+            _ => !isBehindSign && PressRule.CountsFor(Key.None),
         };
+        var hit = HitTest(pointer.PressPosition, passesSigns: isKey || !counts, out var canvas);
+        var playArea = hit?.GetComponentInParent<PlayArea>();
+        Touches.MarkTaken(pointer.Identity, hit is not null && playArea is null);
+        playArea?.ShowStick(pointer.Identity);
         // Steering, fire keys and the right mouse button belong to the world. They must not click a panel that happens to be at their
         // position. A click that does not count can still steer.
         var isHeard = isKey ? counts && playArea is not null : counts || playArea is not null;
         pointer.Hit = isHeard ? hit?.sceneObject : null;
-        pointer.IsStray = !counts || !isKey && playArea is not null && Display.IsAt(pointer.Position);
-        pointer.PressPosition = pointer.Position;
+        pointer.IsStray = !counts || !isKey && playArea is not null && Display.IsAt(pointer.PressPosition);
         pointer.Camera = canvas is { IsInWorld: true } ? canvas.Camera : null;
         pointer.IsDragging = pointer.DragsAtOnce = pointer.IsCancelled = false;
         pointer.pressed = Nearest<IPointerDown, IPointerUp>(pointer.Hit);
@@ -393,10 +403,11 @@ public sealed class Display : Component
 
 /// <summary>
 /// Marks widgets that belong to a thing in the world, such as the button over a gate. They can be clicked, but the keys that control the world
-/// still work behind them. A press that is dragged was meant to steer, so it clicks nothing.
+/// still work behind them. A press that is dragged was meant to steer, so it goes to the play area instead.
 /// </summary>
 public sealed class WorldSign : Component, IPointerDrag
 {
+    void IPointerDrag.OnDragBegan(PointerEvent pointer) => Pointers.PressBehindSign(pointer);
     void IPointerDrag.OnDrag(PointerEvent pointer) { }
 }
 
@@ -430,7 +441,7 @@ public sealed class PlayArea : Component
     /// <summary>The play area, if a key that is pressed now controls the world.</summary>
     internal static PlayArea? Open => _current is null ? null : AtMiddle?.GetComponentInParent<PlayArea>();
 
-    static Graphic? AtMiddle => Pointers.HitTest(Middle, isKey: true, out _);
+    static Graphic? AtMiddle => Pointers.HitTest(Middle, passesSigns: true, out _);
 
     internal void ShowStick(int finger)
     {

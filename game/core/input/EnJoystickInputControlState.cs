@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Steers a unit by the on-screen joystick. Its base appears under the finger that steers. After a release the stick returns gradually, and
-/// a new press continues from its current position.
+/// Steers a unit by the on-screen joystick. Its base appears where the finger that steers was pressed. After a release the stick returns
+/// gradually, and a new press continues from its current position.
 /// </summary>
 public class EnJoystickInputControlState : FingerSteeringState
 {
@@ -57,13 +57,13 @@ public class EnJoystickInputControlState : FingerSteeringState
     void Hold(Touch? finger)
     {
         _finger = finger?.Identity;
-        JoystickContainer.Position = PositionOf(finger);
+        JoystickContainer.Position = PositionOf(finger?.PressPosition);
         // Keyboard players need no stick, and it would cover the middle of the view.
         JoystickContainer.sceneObject.SetActive(_finger is not (null or Touches.SteeringKeys));
     }
 
     // Keys give a direction relative to the middle of the play area.
-    Vector3 PositionOf(Touch? finger) => Canvas.GetScreenToCanvasOrientatedWorldPosition(finger?.Position ?? PlayArea.Middle);
+    Vector3 PositionOf(Vector2? point) => Canvas.GetScreenToCanvasOrientatedWorldPosition(point ?? PlayArea.Middle);
 
     protected override void OnPointerUp()
     {
@@ -106,7 +106,7 @@ public class EnJoystickInputControlState : FingerSteeringState
 
     void MoveStickTo(Touch? finger)
     {
-        JoystickHandle.Position = PositionOf(finger);
+        JoystickHandle.Position = PositionOf(finger?.Position);
         var (offset, radius) = (JoystickHandle.AnchoredPosition, JoystickData.JoystickRadius);
         var distance = offset.Length();
         if (distance < JoystickData.DeadZone)

@@ -227,7 +227,11 @@ public class PointerTests
         Assert.False(Touches.At(0).IsTaken);
         // Nor does it take a press that is dragged, which was meant to steer.
         var before = clicks();
-        game.Play("up W\nclick Button\nwait 1\npress Button\nwait 1 frames\nmove 2190 1644\nwait 1 frames\nrelease\nwait 1 frames");
+        game.Play("up W\nclick Button\nwait 1\npress Button\nwait 1 frames");
+        Assert.True(Touches.At(0).IsTaken);
+        game.Play("move 2190 1644\nwait 1 frames");
+        Assert.False(Touches.At(0).IsTaken);
+        game.Play("release\nwait 1 frames");
         Assert.Equal(before + 1, clicks());
         // The play area can define another position for them.
         game.Play("up W");

@@ -24,6 +24,8 @@ public class InputTests : Yard
                       { "type": "MNF_UIJoystick", "JoystickHandleContainer": "Base", "JoystickMovementHandle": "Base/Knob" } ],
                     "children": [
                       { "name": "PlayArea", "rect": "Fill", "components": [{ "type": "Image", "color": "#00000000" }, "PlayArea", "PointerDownUpBehaviour"] },
+                      { "name": "Sign", "active": false, "rect": "Fill",
+                        "components": [{ "type": "Image", "takesPresses": true }, "WorldSign"] },
                       { "name": "Base", "rect": [0, 0, 300, 300], "children": [{ "name": "Knob", "rect": [0, 0, 100, 100] }] },
                       { "name": "Panel", "active": false, "rect": "Fill", "components": [{ "type": "Image", "takesPresses": true }] } ] } }
                 """),
@@ -91,6 +93,31 @@ public class InputTests : Yard
         Drag(600, 1000.5f); // back into the dead zone
         Assert.True(input.HasInput && !input.HasDirectionalInput);
         Assert.Equal(Vector2.Zero, input.TwoDimensionalInput);
+    }
+
+    [Theory]
+    [InlineData("after a panel")]
+    [InlineData("when the unit begins")]
+    [InlineData("on a sign")]
+    [InlineData("on a new sign")]
+    public void A_drag_that_steers_late_does_so_from_where_it_was_pressed(string when)
+    {
+        Start();
+        if (when == "after a panel") provider.InputBlockers.Add(input);
+        if (when == "when the unit begins") unit.StopIfNot();
+        if (when.EndsWith("sign")) hud.transform.Find("Sign")!.sceneObject.SetActive(true);
+        game.Frames(when == "on a new sign" ? 1 : 200);
+        Press(600, 1000);
+        Drag(600, 700);
+        if (when == "after a panel")
+        {
+            provider.InputBlockers.Clear();
+            Touches.SteerAgain();
+        }
+        unit.BeginIfNot();
+        game.Frames(5);
+        Near(new(600, 1000), joystick.JoystickHandleContainer.Position.XY());
+        Near(new(0, -0.6f), input.TwoDimensionalInput);
     }
 
     [Fact]
