@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The jump's button. A click arms the jump and shows that it waits for a touch. A second click puts it away, and so does steering on without
-/// jumping. The button's key jumps at once.
+/// The jump's button. Its key jumps at once, and so does a click in an <see cref="InstantJumpArea"/>. Elsewhere, a click arms the jump and shows
+/// that it waits for a touch. A second click puts it away, and so does steering on without jumping.
 /// </summary>
 public class Actor_BlastrixAbilityDisplay_Jump : Actor_BlastrixAbilityDisplay
 {

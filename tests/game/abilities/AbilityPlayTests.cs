@@ -5,6 +5,8 @@ namespace Blastrix.Tests;
 
 public class AbilityPlayTests : AbilityGame
 {
+    const string ToSurface = "put -15 1 0\nwait 2";
+
     static Transform Bar => Objects.FindFirst<Toggleable_BlastrixAbilitySelection>()!.transform.Parent!;
     static bool IsShown(string path) => Bar.Find(path)!.sceneObject.IsActive;
     static bool IsUnlocked(string ability) => Item(ability).GetDataSet<DS_LockedItem>().IsUnlocked;
@@ -74,9 +76,10 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
-    public void A_clicked_jump_waits_for_a_touch_and_cools_down_from_there()
+    public void Only_above_the_mine_a_clicked_jump_waits_for_a_touch_and_cools_down_from_there()
     {
         StartWith("JumpAbility");
+        Play(ToSurface);
         Assert.True(IsShown("JumpButton/Look/News"));
         var floor = Body.Position.Y;
         Play("push JumpButton/Look\nwait 3");
@@ -94,6 +97,11 @@ public class AbilityPlayTests : AbilityGame
         User.DeactivateAllAbilities();
         Play("wait 0.1");
         Assert.False(IsShown("JumpButton/Armed"));
+
+        EnterCave();
+        floor = Body.Position.Y;
+        Play("push JumpButton/Look\nwait 0.8");
+        Assert.InRange(Body.Position.Y - floor, 4, 6);
     }
 
     [Theory]
@@ -102,7 +110,7 @@ public class AbilityPlayTests : AbilityGame
     public void A_jump_that_was_put_away_leaves_the_right_button_to_the_bombs(string putAway)
     {
         StartWith("JumpAbility");
-        Play($"push JumpButton/Look\nwait 0.5\n{putAway}\nwait 0.5");
+        Play($"{ToSurface}\npush JumpButton/Look\nwait 0.5\n{putAway}\nwait 0.5");
         Assert.False(IsShown("JumpButton/Armed"));
         Assert.True(Ability("JumpAbility").CanUseAbility);
         var (floor, bombs) = (Body.Position.Y, Item("DefaultBomb").GetCountInDefaultInventory());
