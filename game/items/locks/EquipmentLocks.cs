@@ -114,7 +114,7 @@ public class EquipmentLock_InventoryContains : EquipmentLock_Simple, ILoaded
     void ILoaded.WhenLoaded() => _checkForSelf &= !_expectedItem.IsAlive();
 }
 
-/// <summary>Also opens at a player level. The card of that level then shows the item.</summary>
+/// <summary>Also opens at a player level. That level presents the item, unless the player has got it before.</summary>
 public class EquipmentLock_PlayerLevel : EquipmentLock_Simple
 {
     /// <summary>Starts at 0; the displayed level is one higher.</summary>
@@ -124,6 +124,7 @@ public class EquipmentLock_PlayerLevel : EquipmentLock_Simple
 
     public override bool IsUnlocked => IsStarted && (CurrentLevel >= RequiredPlayerLevel || base.IsUnlocked);
     public int CurrentLevel => Progress.PlayerLevel;
+    bool HasComeEarly => base.IsUnlocked && CurrentLevel < RequiredPlayerLevel;
 
     DS_PlayerExpGlobalPersistent Progress => _expGlobalPersistent ??= GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
 
@@ -137,8 +138,14 @@ public class EquipmentLock_PlayerLevel : EquipmentLock_Simple
     {
         base.Start(initializeParameter);
         _expGlobal = DS_PlayerExpGlobal.GlobalSingle;
-        _expGlobal.RegisterUnlockedItem(RequiredPlayerLevel, _itemKey);
+        if (!HasComeEarly) _expGlobal.RegisterUnlockedItem(RequiredPlayerLevel, _itemKey);
         Progress.OnPlayerLevelChanged += OnPlayerLevelChanged;
+    }
+
+    public override void Unlock()
+    {
+        base.Unlock();
+        if (HasComeEarly) _expGlobal?.UnregisterUnlockedItem(RequiredPlayerLevel, _itemKey);
     }
 
     public override void Stop()

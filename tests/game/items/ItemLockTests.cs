@@ -171,6 +171,18 @@ public sealed class ItemLockTests : GameTest
         Assert.Empty(listed);
     }
 
+    [Fact]
+    public void A_level_does_not_present_what_the_player_got_before()
+    {
+        var lamp = Lamp(AtLevelFive);
+        var listed = DS_PlayerExpGlobal.GlobalSingle.LevelUpUnlockedItems[4];
+        lamp.Lock!.Unlock();
+        Assert.Empty(listed);
+        lamp.Lock.Stop();
+        lamp.Lock.Start("");
+        Assert.Empty(listed);
+    }
+
     [Theory]
     [InlineData(ThreeRopes, "Find 3 Rope", "0/3")]
     [InlineData(AtLevelFive, "Reach level 5", "LVL 5")]
