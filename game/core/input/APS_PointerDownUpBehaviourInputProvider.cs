@@ -98,7 +98,8 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
         // A release without event data ends all presses.
         if (eventData is null) _pointers.Clear();
         else if (!_pointers.Remove(eventData.Identity)) return;
-        WasCutShort = eventData is null or { IsCancelled: true } || IsAccident(eventData);
+        // Who lets go when a dialogue has appeared wants to read or answer it.
+        WasCutShort = eventData is null or { IsCancelled: true } || IsAccident(eventData) || PlayArea.IsCovered;
         OnPointerUp?.Invoke(eventData, _pointers.Count);
         if (_pointers.Count == 0) ChangeHasInput(false);
     }

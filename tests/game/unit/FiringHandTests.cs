@@ -22,6 +22,7 @@ public class FiringHandTests : GameStart
         ("a drag with a right click", Manual, Drag + "click right 1700 1300\nwait 3 frames\nrelease", 1),
         ("a drag that the map cuts short", Manual,
             Drag + "tap M\nuntil CloseMap\nwait 0.4\nrelease\nwait 0.3\ntap Escape\nuntil OpenMap", 0),
+        ("a drag that lasts into a dialogue", Manual, Drag + "say RobotPortrait Careful.\nwait 1.5\nrelease\nwait 0.5\ntap Enter\nwait 1.5", 0),
         ("a drag that another window cuts short", Manual, Drag + "focus off\nwait 0.2\nfocus on\nrelease", 0),
         ("keys that the map cuts short", Manual, "down A\nwait 0.3\ntap M\nuntil CloseMap\nwait 0.4\nup A\ntap Escape\nuntil OpenMap", 0),
         ("the fire key", Manual, "tap Space", 1),
