@@ -8,6 +8,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
     const float SecondsBetweenNotices = 6;
     /// <summary>The time for which the player remembers a notice.</summary>
     const float RememberedSeconds = 5;
+    /// <summary>A bomb whose blasts are all too weak for this long says so, even if it has cut through softer rock before.</summary>
+    const float LongestEnd = 1;
     /// <summary>Something this close to the unit stops its blast.</summary>
     const float TargetDistance = 1;
 
@@ -76,8 +78,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         && ObstacleAhead.Find(_playerBlastrixActor.MovementTransform.Position.XY(), aim,
         TargetDistance).Collider?.GetComponentInParent<Unbreakable>() is not null;
 
-    /// <summary>Whether only the end of a drill's way, or some of many blasts, were too weak.</summary>
-    bool HasDoneItsWork => _lastStrongBlast >= _playerBlastrix.LastUsableItemUseTime;
+    /// <summary>Whether only the end of a drill's way, or some of many blasts, were too weak. A saw can go on in vain for long.</summary>
+    bool HasDoneItsWork => _lastStrongBlast >= Math.Max(_playerBlastrix.LastUsableItemUseTime, Clock.NowExact - LongestEnd);
 
     /// <summary>Returns the bomb that the player has thrown, also for one of its parts.</summary>
     static ItemKeyProvider? BombOf(IActor? part)

@@ -348,6 +348,18 @@ public class UnbreakableTests : GameStart
     }
 
     [Fact]
+    public void A_saw_that_gets_stuck_in_hard_rock_says_why()
+    {
+        StartFromAct(5);
+        Play("push Dig\nstate Release\nnolevels\nmap FirstMap 3 -20\nnofinds\nwait 1\nbomb Sawing\npower 190\nwait 0.5");
+        var line = DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
+        Play($"put 3 {1.5f - line} 0.9\nrepair\nwait 1");
+        var start = PlayerStatus.Depth;
+        Play("down S\ntap Space\nuntil \"Saw: only a scratch\"");
+        Assert.InRange(line, start, PlayerStatus.Depth);
+    }
+
+    [Fact]
     public void Automatic_fire_does_not_stop_at_a_grate_that_lets_the_unit_pass()
     {
         Start();
