@@ -358,7 +358,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     void OnActiveModuleChanged(DS_BlastrixMovementModule? old, DS_BlastrixMovementModule? module)
     {
         if (!IsSuitable(module)) PlayerBlastrix.InterruptAutoMode();
-        else if (HasDefaultBomb) PlayerBlastrix.ResumeAutoMode();
+        else if (HasDefaultBomb) ResumeAutoMode();
     }
 
     void OnSelectedBombChanged(IDataSetContext? unit, ItemKeyProvider? old, ItemKeyProvider? bomb)
@@ -369,7 +369,21 @@ public class State_PlayerFireRequester : MonoStateComponent
 
     void ResumeAutoModeIfSuitable()
     {
-        if (HasDefaultBomb && IsSuitable(ActiveModule)) PlayerBlastrix.ResumeAutoMode();
+        if (HasDefaultBomb && IsSuitable(ActiveModule)) ResumeAutoMode();
+    }
+
+    /// <summary>
+    /// After a special bomb, the player often still steers as for its throw. That must not spend basic bombs on rock that is too hard for
+    /// them.
+    /// </summary>
+    void ResumeAutoMode()
+    {
+        if (!PlayerBlastrix.IsAutoModeInterrupted) return;
+        PlayerBlastrix.ResumeAutoMode();
+        var (unit, position) = (_blastrixDataSet.Required, Actor.MovementTransform.Position.XY());
+        if (!AutoFireActive || Actor.TryGetDataSet<IBlastrixAttributeProvider>()?.PowerAttribute is not { } power) return;
+        var hardRock = -DS_PlayerLogic.GetHardDepth(unit.DefaultBomb, unit, power.Current);
+        if (position.Y < hardRock) PlayerBlastrix.HoldAutoFire(Aim, position, hardRock);
     }
 
     void EndInput(EventArgs args)

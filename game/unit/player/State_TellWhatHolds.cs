@@ -169,6 +169,7 @@ public class State_TellWhatHolds : MonoStateComponent
     {
         if (!_player.Required.IsAutoFireHeld) return;
         _aim = _player.Required.HeldTowards;
+        _isScratch |= -Position.Y > DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth; // the last blast can have been a stronger bomb's
         var target = FindTarget(_aim);
         if (AreBombsFree || IsEnemyInReach || IsBreakable(target.Collider) || SlidesPast()) _player.Required.ReleaseAutoFire();
         else if (target.Distance < UnitReach && target.Collider?.GetComponentInParent<Unbreakable>() is { } marked)

@@ -360,6 +360,18 @@ public class UnbreakableTests : GameStart
     }
 
     [Fact]
+    public void After_the_last_special_bomb_automatic_fire_spends_no_basic_bomb_on_hard_rock()
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play($"put 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 2} 0.8\nbomb TripleExplosion\nown TripleExplosion 1");
+        Play("own DefaultBomb 40\nwait 0.5\ndown S\ntap Space\nwait 5\nuntil BombButton/Held");
+        Assert.Equal(40, Bombs);
+        Play("put 9 -10 0.8\nwait 3");
+        Assert.True(Bombs < 40);
+    }
+
+    [Fact]
     public void Automatic_fire_does_not_stop_at_a_grate_that_lets_the_unit_pass()
     {
         Start();
