@@ -380,10 +380,14 @@ public class State_PlayerFireRequester : MonoStateComponent
     {
         if (!PlayerBlastrix.IsAutoModeInterrupted) return;
         PlayerBlastrix.ResumeAutoMode();
+        if (!AutoFireActive || Actor.TryGetDataSet<IBlastrixAttributeProvider>()?.PowerAttribute is not { Current: var power }
+            || Actor.TryGetDataSet<IBlastrixBombBlueprintController>()?.HasInfiniteDefaultBombBoost() is true) return;
         var (unit, position) = (_blastrixDataSet.Required, Actor.MovementTransform.Position.XY());
-        if (!AutoFireActive || Actor.TryGetDataSet<IBlastrixAttributeProvider>()?.PowerAttribute is not { } power) return;
-        var hardRock = -DS_PlayerLogic.GetHardDepth(unit.DefaultBomb, unit, power.Current);
-        if (position.Y < hardRock) PlayerBlastrix.HoldAutoFire(Aim, position, hardRock);
+        var hardRock = -DS_PlayerLogic.GetHardDepth(unit.DefaultBomb, unit, power);
+        if (position.Y >= hardRock || PlayerStatusInfoModificationZone.IsHardRockHidden(-position.Y)) return;
+        PlayerBlastrix.HoldAutoFire(Aim, position, hardRock);
+        var required = DS_PlayerLogic.GetRequiredPower(-position.Y, unit.DefaultBomb, unit, power);
+        _textNotificationEvent.Raise(Actor, $"AUTO rests. This rock takes Power {required}+");
     }
 
     void EndInput(EventArgs args)

@@ -365,7 +365,7 @@ public class UnbreakableTests : GameStart
         Start();
         Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\nuntil \"AUTO\"");
         Play($"put 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 2} 0.8\nbomb TripleExplosion\nown TripleExplosion 1");
-        Play("own DefaultBomb 40\nwait 0.5\ndown S\ntap Space\nwait 5\nuntil BombButton/Held");
+        Play("own DefaultBomb 40\nwait 0.5\ndown S\ntap Space\nuntil \"AUTO rests. This rock takes Power\"\nwait 5\nuntil BombButton/Held");
         Assert.Equal(40, Bombs);
         Play("put 9 -10 0.8\nwait 3");
         Assert.True(Bombs < 40);
