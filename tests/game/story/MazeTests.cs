@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Norvane;
 
@@ -41,7 +42,7 @@ public class MazeTests : PlaceTestBase
     }
 
     [Fact]
-    public void Walls_cover_every_tile_once_and_a_hidden_one_joins_the_minimap_when_touched()
+    public void Walls_cover_every_tile_once_and_a_hidden_one_appears_when_touched_or_blasted_and_can_be_climbed()
     {
         Begin("put 18.4 -309.2 0");
         var walls = Maze.MazeWalls.Cast<MazeWall>().ToList();
@@ -53,8 +54,17 @@ public class MazeTests : PlaceTestBase
 
         var hidden = walls.Where(wall => !wall.IsVisible).MaxBy(wall => wall.MinX)!;
         Assert.DoesNotContain(hidden, DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.Keys);
-        Play("down D\nwait 1\nup D");
+        Play("down D\nwait 1");
         Assert.Contains(hidden, DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.Keys);
+        var floor = Position.Y;
+        Play("down W\nwait 1\nup W\nup D");
+        Assert.True(Position.Y > floor + 1, $"It hangs at {Position}.");
+
+        var blasted = walls.Where(wall => !wall.IsVisible).MaxBy(wall => wall.MinX)!;
+        EventRegistry<ExplosionSignalArgs>.Raise("ExplosionRequest",
+            new(blasted.transform.Position - new Vector3(1, 0, 0), 1.5f, 0, Color.White, 0, null, 0, requestingActor: Unit));
+        Play("wait 0.5");
+        Assert.True(blasted.IsVisible);
 
         Play("unlock SonarAbility\npush Great\nwait 1\ntap Q\nwait 0.5\ntap Digit4\nwait 1");
         Assert.Contains(walls, wall => wall.GetDataSet<DS_RadarDetectable>().IsDetected);
