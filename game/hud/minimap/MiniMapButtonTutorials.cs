@@ -39,7 +39,8 @@ public class MiniMapButtonTutorials : Component
             return;
         }
         if (!MiniMapStory.HasMissions || MiniMapStory.IsLessonCompleted || MiniMapStory.IsRobotMissing) return;
-        if (!MiniMapStory.IsSonarMissing) MiniMapStory.CompleteLesson();
+        // A marker that the player has set before the lesson counts too.
+        if (!MiniMapStory.IsSonarMissing || MiniMapStory.IsSonarMarked) MiniMapStory.CompleteLesson();
         else if (_remindedInRun != CurrentRun) StartRoutine(DelayedFocus());
     }
 

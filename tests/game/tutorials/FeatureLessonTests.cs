@@ -237,6 +237,19 @@ public class FeatureLessonTests : GameStart
     }
 
     [Fact]
+    public void The_marker_is_not_suggested_if_the_sonar_was_marked_before_the_rescue()
+    {
+        Progress.SonarMarkerTutorialCompleted.Value = false;
+        Play("nolevels\nstory 1\nunlock MiniMapAbility\nwait 1");
+        DS_MiniMapGlobalPersistent.GlobalSingle.AddSelectedNavigationContent("SonarUnlock");
+        Play("complete RescueRobot\nwait 1");
+        Restart();
+        Play("wait 2\ntap Space\nstate Release\nwait 7");
+        AssertFree();
+        Assert.True(Progress.SonarMarkerTutorialCompleted.Value);
+    }
+
+    [Fact]
     public void The_robot_remarks_on_new_Power_after_the_fire_modes_are_explained()
     {
         Play("nolevels\npower 105");
