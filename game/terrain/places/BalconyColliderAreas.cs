@@ -72,12 +72,12 @@ public class AdvancedBalconyColliderArea : Component
 public class FloorPassage : Component, IPassable
 {
     [Authored] Collider _floor;
-    /// <summary>While this object is active, the unit lands on the floor even if it is steered straight down.</summary>
-    [Authored] SceneObject? _catchesWhile;
+    /// <summary>Whether the unit lands on the floor even if it is steered straight down.</summary>
+    [Authored] bool _catchesDivers;
 
     public bool IsPassable => BalconyPassage.IsPlayerBelow(_floor);
 
-    protected override void WhenTicked() => _floor.enabled = (_catchesWhile is { IsActive: true } || !BalconyPassage.IsPlayerDiving)
+    protected override void WhenTicked() => _floor.enabled = (_catchesDivers || !BalconyPassage.IsPlayerDiving)
         && !BalconyPassage.IsPlayerRisingThrough(_floor);
     protected override void WhenDisabled() => _floor.enabled = true;
 }

@@ -31,10 +31,11 @@ public class AbilityPlayTests : AbilityGame
         Play("put -5 -111 0.3\nwait 0.5\nput 2.5 -111 0.3\nwait 0.5");
         Assert.Null(Shown("StepIn"));
 
-        // Its floor would block later runs, so the unit passes through it in both directions.
+        // Its floor would block later runs, so from now on the unit passes through it in both directions.
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform;
         Play("put 1 -113.2 1.4\nwait 0.5\ntap Digit1\nwait 2");
         Assert.InRange(unit.Position.Y, -112.1f, -110);
+        Play("tap Space\nuntil \"Steer straight down to pass\"");
         Play("down S\nwait 1.5\nup S");
         Assert.InRange(unit.Position.Y, -115, -112.5f);
         Quit();
