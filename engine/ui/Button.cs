@@ -34,6 +34,18 @@ public sealed class Button : Control, IPointerClick
 
     public KeyCap? KeyCap { get => _keyCap; set => _keyCap = value; }
 
+    /// <summary>Whether the button has only just taken the place of something else, so that its key does nothing yet.</summary>
+    internal bool IsKeyTooEarly
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            MarkLookChanged();
+        }
+    }
+
     /// <summary>The button that the player is led to. Enter clicks it, whatever its own key is.</summary>
     public static Button? Pointed { get; set; }
 
@@ -63,6 +75,12 @@ public sealed class Button : Control, IPointerClick
 
     internal bool HasKey(Key key) => _key == key || _otherKey == key;
 
+    internal override void RefreshLook()
+    {
+        base.RefreshLook();
+        if (_keyCap.IsAlive()) _keyCap.IsPale = IsKeyTooEarly || !IsInteractable;
+    }
+
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
         if (TakeClick()) Click();
@@ -85,7 +103,7 @@ public sealed class KeyCap : Component
 
     public Label Label { get => _label; set => _label = value; }
 
-    /// <summary>Whether the key does nothing yet: the button has only just taken the place of something else.</summary>
+    /// <summary>Whether the key does nothing yet.</summary>
     internal bool IsPale
     {
         set

@@ -108,7 +108,7 @@ static class PressRule
 
         void ShowKey(Component? target, bool counts)
         {
-            if (target is Button button && button.Key == key && button.KeyCap.IsAlive()) button.KeyCap.IsPale = !counts;
+            if (target is Button button && button.Key == key) button.IsKeyTooEarly = !counts;
         }
 
         /// <summary>Returns whether the player has moved the mouse to the target, or the key to another item in view.</summary>

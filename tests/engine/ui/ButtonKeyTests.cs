@@ -238,6 +238,15 @@ public sealed class ButtonKeyTests : IDisposable
         Assert.True(cap.Label.Tint.A < 0.5f, "An early press needs another pause.");
         game.Play("wait 0.2");
         Assert.Equal(1, cap.Label.Tint.A);
+
+        var upgrade = Add("Upgrade", Key.Digit1, 0);
+        cap = AddCap(upgrade);
+        upgrade.IsInteractable = false;
+        game.Play("wait 2 frames");
+        Assert.True(cap.Label.Tint.A < 0.5f, "The button is disabled.");
+        upgrade.IsInteractable = true;
+        game.Play("wait 2 frames");
+        Assert.Equal(1, cap.Label.Tint.A);
     }
 
     [Fact]
