@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>On a button that is pressed instead of another one with the same key, such as "Back" on a page: hides the key on the other.</summary>
+/// <summary>
+/// On a button whose key would otherwise press another one, such as "Back" on a page of a panel: hides the key on the other button.
+/// </summary>
 public class KeyTaker : Component
 {
     [Authored] Button _other;
