@@ -27,7 +27,7 @@ static class BombRows
     {
         BombPlayCommands.Select(bomb, bomb.GetDataSet<UpgradeAbleItemDataset>().MaxUpgradeLevel);
         var (x, y) = (Screen.Center.X, Screen.Center.Y);
-        frames.Play($"press {x} {y}\nwait 2 frames\nmove {x + 200} {y - 400}\nwait 1\nrelease\nwait 0.5\ntap E\nwait 1");
+        frames.Play($"press {x} {y}\nwait 2 frames\nmove {x + 200} {y - 400}\nwait 1\nrelease\nwait 0.5\ntap T\nwait 1");
         var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
         for (var frame = 0; frame < LongestUseInFrames && unit.ActiveUsableInstance is not null; frame++) frames.Run();
     }

@@ -97,7 +97,7 @@ public class CreatureBombTests : UnitAtWork
         Assert.Equal(3, BombPlayCommands.LiveBombs.Count);
 
         blasts.Clear();
-        Play("release\ntap E\ncalm");
+        Play("release\ntap T\ncalm");
         Assert.Equal(3, blasts.Count);
     }
 

@@ -70,7 +70,7 @@ public class RelicTests : BlastVisit
     }
 
     [Theory]
-    [InlineData("KingTrilobite", "map FirstMap -12 -263.9\nbomb C4Planter\nwait 2\ntap Space\nwait 1\ntap E")]
+    [InlineData("KingTrilobite", "map FirstMap -12 -263.9\nbomb C4Planter\nwait 2\ntap Space\nwait 1\ntap T")]
     [InlineData("VisitorSkull", "map Moon -11 -203.9\nbomb Sawing\nwait 2\ntap Space\ndown S\nwait 2\nup S")]
     public void The_real_bomb_breaks_its_fossil(string fossil, string commands)
     {
