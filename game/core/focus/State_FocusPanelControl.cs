@@ -220,7 +220,7 @@ public class State_FocusPanelControl : MonoStateComponent
     }
 
     // The button's own key cap is enough, unless the key is borrowed or the hand covers the cap. Otherwise the hand shows the key: beside
-    // an upright hand. If the hand lies on its side, the key is on the caption's corner, or behind the hand if there is no caption. If it
+    // an upright hand. If the hand lies on its side, the key is on the caption's corner, or behind the hand if that text is elsewhere. If it
     // would land on another button and seem to be that one's key, it moves to the other side or above the hand.
     void PlaceKey(in FocusPanelRequestArgs focus)
     {
@@ -235,7 +235,8 @@ public class State_FocusPanelControl : MonoStateComponent
         key.Rotation = Quaternion.Identity;
         var (half, hand) = (key.Size * key.LocalScale.XY() / 2, Overlay.FocusHand);
         var isUpright = Math.Abs(hand.Up.Y) > 0.5f;
-        if (!isUpright && Overlay.FocusTextBackgroundImage is { ActiveSelf: true, transform: RectTransform plate })
+        if (!isUpright && (focus.FollowsText || !focus.CaptionPlace.IsAlive())
+            && Overlay.FocusTextBackgroundImage is { ActiveSelf: true, transform: RectTransform plate })
         {
             // Below the text.
             key.Position = plate.TransformPoint(new(plate.Rect.X + plate.Rect.Width - half.X, plate.Rect.Y - half.Y / 2, 0));
