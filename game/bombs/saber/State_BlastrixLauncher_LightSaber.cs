@@ -46,7 +46,9 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     // Ignore the request that comes with a lifted finger: a saber drawn by it would never be closed.
     protected override void FireTriggered(EventArgs args, FireRequest request)
     {
-        if (PlayerInput.Required.HasInput && !_isWanted) DrawSaber();
+        if (!PlayerInput.Required.HasInput || _isWanted && !State_PlayerFireRequester.IsFireHeld) return;
+        _isWanted = false;
+        DrawSaber();
     }
 
     protected override void OnBeforeBegin(IActor bomb)

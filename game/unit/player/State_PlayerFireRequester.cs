@@ -319,7 +319,8 @@ public class State_PlayerFireRequester : MonoStateComponent
         FireInAnyMode();
     }
 
-    static bool IsFireHeld => Keyboard.IsHeld(KeyFinger.FireKey) || Mouse.IsHeld(MouseButton.Right);
+    /// <summary>Whether the player holds what fires in every mode.</summary>
+    public static bool IsFireHeld => Keyboard.IsHeld(KeyFinger.FireKey) || Mouse.IsHeld(MouseButton.Right);
 
     // Returns whether the player steers into the rock beside the unit's way. Then the next shot should come at once.
     bool WantsAnotherWay()

@@ -197,6 +197,20 @@ public class FiringHandTests : GameStart
         Assert.False(Unit.ActiveUsableInstance.IsAlive());
     }
 
+    [Theory]
+    [InlineData(Off), InlineData(Manual), InlineData(Auto)]
+    public void A_right_click_draws_the_light_saber_at_once_even_if_the_player_has_only_just_begun_to_steer(PlayerBlastrixExplodeInputState mode)
+    {
+        BeginRun("power 240\nput 0 -60\nbomb LightSaber");
+        Player.ExplodeInputState = mode;
+        Play("press 2000 1300\nwait 2 frames\nmove 1700 1300 0.1\nclick right 1700 1300\nwait 0.1");
+        Assert.True(Unit.ActiveUsableInstance.IsAlive());
+        Play("wait 1");
+        Assert.Equal((true, 1), (Unit.ActiveUsableInstance.IsAlive(), _blasts));
+        Play("release\nwait 1");
+        Assert.False(Unit.ActiveUsableInstance.IsAlive());
+    }
+
     [Fact]
     public void After_the_last_special_bomb_the_automatic_mode_lights_the_light_saber_with_the_next_touch()
     {
