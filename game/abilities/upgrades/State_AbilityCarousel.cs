@@ -1,6 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Fills the page's carousel with the running ability displays, and turns it with two buttons.</summary>
+/// <summary>
+/// Fills the page's carousel with the running ability displays, in the order in which the player has got the abilities, and turns it with two
+/// buttons.
+/// </summary>
 [ListedAfter(typeof(State_AbilityUpgradePanel))] // which begins the displays
 public class State_AbilityCarousel : MonoStateComponent
 {
@@ -17,7 +20,9 @@ public class State_AbilityCarousel : MonoStateComponent
 
     protected override void OnEnter()
     {
-        foreach (var card in _abilityUpgradePanel.Required.AbilityUpgradeActors.Where(card => card.IsRunning))
+        var unlocked = GlobalDataSets.GetDataSet<DS_UnlockedEquipments>().UnlockedEquipments.Value;
+        foreach (var card in _abilityUpgradePanel.Required.AbilityUpgradeActors.Where(card => card.IsRunning)
+            .OrderBy(card => unlocked.IndexOf(card.GetDataSet<IVar<ItemKeyProvider>>().Value.MinimizedKey)))
             _itemDisplays.Required.AddActor(card);
         _carousel.CheckoutEnter(Actor);
         // With two cards there is nothing to turn. Three cards fit on the page, so start with the second one in the middle.
@@ -51,10 +56,10 @@ public class State_AbilityCarousel : MonoStateComponent
     {
         _previous.sceneObject.SetActive(!IsPair && Middle > 0);
         _next.sceneObject.SetActive(!IsPair && Middle < Cards.Count - 1);
-        // The visible cards get the keys from 1, like the cards of the upgrades.
+        // Each card keeps its key. A player who has learnt it would otherwise buy another ability.
         var (first, last) = IsPair ? (0, 1) : (Math.Max(Middle - 1, 0), Middle + 1);
         for (var i = 0; i < Cards.Count; i++)
             if (Cards[i].GetComponentInChildren<Button>(includeInactive: true) is { } buy)
-                buy.Key = i >= first && i <= last ? Key.Digit1 + (i - first) : Key.None;
+                buy.Key = i >= first && i <= last ? Key.Digit1 + i : Key.None;
     }
 }

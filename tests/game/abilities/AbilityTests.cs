@@ -31,7 +31,7 @@ public class AbilityTests : UnitPanelGame
         ContentFile.FromText("EmptyPage.json", GameContent.Files.Single(file => file.Name == "AbilitiesPage").Text),
         ContentFile.FromText("abilities/AbilitiesPage.json", $$"""
             { "blueprint": { "extends": "EmptyPage",
-                "set": { "MNF_AbilityUpgradePanel.AbilityUpgradeActors": [{{string.Join(',', names.Select(name => $"\"Look/Cards/{name}\""))}}] },
+                "set": { "MNF_AbilityUpgradePanel.AbilityUpgradeActors": [{{string.Join(',', names.Reverse().Select(name => $"\"Look/Cards/{name}\""))}}] },
                 "children": [{ "name": "Look", "children": [{ "name": "Cards", "children": [{{string.Join(',', names.Select(Card))}}] }] }] } }
             """),
     ];
@@ -123,6 +123,13 @@ public class AbilityTests : UnitPanelGame
         Assert.False(IsShown(Page + "Next"));
         Play("tap Left\ntap Z\nwait 0.5\ntap C\nwait 0.5\ntap Left\nwait 0.1");
         Assert.Equal(0, X("Sprint"));
+
+        // A new ability comes last, so that the others keep their keys.
+        Play("own Coin 5000\ntap Escape\nwait 0.5");
+        UnlockAndConfirm(names[3]);
+        Open();
+        Play("tap C\nwait 0.5\ntap Right\nwait 0.5");
+        Assert.Equal(Key.Digit4, Find(Page + $"Cards/{names[3]}").GetComponentInChildren<Button>()!.Key);
 
         static float X(string card) => ((RectTransform)Find(Page + "Cards/" + card)).AnchoredPosition.X;
     }
