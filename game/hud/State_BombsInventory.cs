@@ -155,6 +155,7 @@ public class State_BombsInventory : MonoStateComponent
     void OnDisplaySelected(EventArgs args, IActor display)
     {
         var bomb = display.GetDataSet<IVar<ItemKeyProvider>>().Value;
+        FindFlights.RevealAll(bomb); // this panel counts them all, and the player relies on that
         if (!Unit.TrySetSelectedBombKey(bomb))
         {
             ShowNote("Not here!");

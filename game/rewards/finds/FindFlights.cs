@@ -43,6 +43,8 @@ static class FindFlights
         else targets.HiddenCounts.Remove(pack.ItemKey.Key);
     }
 
+    public static void RevealAll(ItemKeyProvider item) => GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>()?.HiddenCounts.Remove(item.Key);
+
     public static void RevealAll()
     {
         _unseen.Clear();

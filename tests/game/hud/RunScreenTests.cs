@@ -202,6 +202,10 @@ public class RunScreenTests : GameStart
         FindFlights.Hide(new(bomb, 5));
         Play("give TripleExplosion 5\ntap Space\nwait 4\ntap Space\nwait 2");
         Assert.Equal((data.DefaultBomb, 5), (data.SelectedBombKey, bomb.GetCountInDefaultInventory()));
+
+        // The player can choose them in the bag, and then goes on with them.
+        Play("tap Tab\nuntil RunInventory/Bombs\nwait 0.5\ntap Digit2\nwait 1\ntap Space\nwait 4");
+        Assert.Equal((bomb, 4), (data.SelectedBombKey, bomb.GetCountInDefaultInventory()));
     }
 
     [Fact]
