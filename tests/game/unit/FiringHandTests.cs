@@ -207,6 +207,8 @@ public class FiringHandTests : GameStart
         Assert.True(Unit.ActiveUsableInstance.IsAlive());
         Play("wait 1");
         Assert.Equal((true, 1), (Unit.ActiveUsableInstance.IsAlive(), _blasts));
+        Play("release\nwait 0.2\npress 2000 1300\nwait 2 frames\nmove 1700 1300 0.1\nclick right 1700 1300\nwait 1.5");
+        Assert.True(Unit.ActiveUsableInstance.IsAlive());
         Play("release\nwait 1");
         Assert.False(Unit.ActiveUsableInstance.IsAlive());
     }
