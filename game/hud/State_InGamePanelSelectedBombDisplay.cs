@@ -5,7 +5,6 @@ namespace Blastrix;
 /// </summary>
 public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
 {
-    const string HowToBlast = "Blasts with Space, a right click, or when the mouse lets go";
     static readonly Wait _betweenChecks = Wait.Seconds(1);
     /// <summary>A bomb is often chosen in the bag, which closes this panel.</summary>
     static readonly Wait _untilOpened = Wait.Seconds(0.3f);
@@ -86,10 +85,10 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
 
     void OnButtonClicked()
     {
-        // In the first lessons, two clicks would switch the bombs off.
+        // In the first lessons, players click it to blast.
         if (GlobalDataSets.TryGetDataSet<DS_TutorialPersistent>() is { InitialStage: <= InitialTutorialStage.OutOfBomb })
         {
-            _textNotificationEvent.Raise(Actor, HowToBlast);
+            TellHowToBlast();
             return;
         }
         List<PlayerBlastrixExplodeInputState> cycle = _blastrixGARemoteConfig.AutoExplodeSwitchOrder switch
@@ -104,20 +103,22 @@ public class State_InGamePanelSelectedBombDisplay : MonoStateComponent
         };
         if (_selectedUsableItem is { AllowAutoFireInputMode: false } || !IsActiveModuleSuitableForAutoFire())
             cycle.Remove(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);
-        // While the auto mode is interrupted, the button ends it. The manual mode is already on.
-        _playerBlastrix.ExplodeInputState = _playerBlastrix.IsAutoModeInterrupted
-            ? PlayerBlastrixExplodeInputState.ExplodeOnInputRelease
-            : cycle[(cycle.IndexOf(_playerBlastrix.ExplodeInputState) + 1) % cycle.Count];
+        // While the auto mode is interrupted, the button ends it.
+        var mode = _playerBlastrix.IsAutoModeInterrupted ? PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput
+            : _playerBlastrix.ExplodeInputState;
+        _playerBlastrix.ExplodeInputState = cycle[(cycle.IndexOf(mode) + 1) % cycle.Count];
         DS_FireMode.GlobalSingle.Chosen = _playerBlastrix.ExplodeInputState;
-        _textNotificationEvent.Raise(Actor, _playerBlastrix.ExplodeInputState switch
-        {
-            // The button looks as if it threw a bomb.
-            PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput =>
-                "AUTO blasts while you steer, <keys>Space</keys><mouse>a right click</mouse> only once",
-            PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => HowToBlast,
-            _ => "Blasts only with Space or a right click",
-        });
+        TellHowToBlast();
     }
+
+    // The button looks as if it threw a bomb.
+    void TellHowToBlast() => _textNotificationEvent.Raise(Actor, _playerBlastrix.ExplodeInputState switch
+    {
+        PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput =>
+            "AUTO blasts while you steer, <keys>Space</keys><mouse>a right click</mouse> only once",
+        PlayerBlastrixExplodeInputState.ExplodeOnInputRelease => "Blasts with Space, a right click, or when the mouse lets go",
+        _ => "Blasts with <keys>Space</keys><mouse>a right click</mouse>",
+    });
 
     bool IsActiveModuleSuitableForAutoFire() =>
         _movementController.ActiveModuleData is { ModulePriority: MovementModulePriority.Base or MovementModulePriority.Rune };

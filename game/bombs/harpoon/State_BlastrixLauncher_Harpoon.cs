@@ -35,7 +35,7 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
     // Ignore the request that comes with a lifted finger.
     protected override void FireTriggered(EventArgs args, FireRequest request)
     {
-        if (!IsHeld) return;
+        if (!IsHeld || !IsAutoShootActive) return;
         // With firing switched off, only the fire key aims.
         if (!_isAiming && FiredActorInstance is null) BeginAim();
         // A finger on the joystick keeps aiming, so the second one shoots.

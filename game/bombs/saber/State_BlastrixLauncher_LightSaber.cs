@@ -40,13 +40,13 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
         if (hasInput) _pressedAt = Clock.Now;
         else if (Clock.Now > _pressedAt + State_LightSaber.SecondsBeforeCutting) PutAwaySaber();
         else if (_isWanted || FiredActorInstance is not null) _textNotificationEvent.Raise(Actor, "Keep holding to cut");
-        _isWanted = hasInput;
+        _isWanted = hasInput && IsAutoShootActive;
     }
 
     // Ignore the request that comes with a lifted finger: a saber drawn by it would never be closed.
     protected override void FireTriggered(EventArgs args, FireRequest request)
     {
-        if (!PlayerInput.Required.HasInput || _isWanted && !State_PlayerFireRequester.IsFireHeld) return;
+        if (!IsAutoShootActive || !PlayerInput.Required.HasInput || _isWanted && !State_PlayerFireRequester.IsFireHeld) return;
         _isWanted = false;
         DrawSaber();
     }

@@ -55,10 +55,11 @@ public sealed class Hands
         foreach (var (key, isHeld) in keys.OrderByDescending(key => key.IsHeld)) Devices.Set(key, isHeld);
     }
 
+    static Vector2 StickCentre => Screen.Center - new Vector2(900, 500);
+
     void Drag(Vector2 direction)
     {
         const float StickRadius = 220;
-        var start = Screen.Center - new Vector2(900, 500);
         if (direction == Vector2.Zero)
         {
             if (_isDragging) Devices.Set(MouseButton.Left, _isDragging = false);
@@ -66,29 +67,31 @@ public sealed class Hands
         }
         if (!_isDragging)
         {
-            Devices.Move(start);
+            Devices.Move(StickCentre);
             Devices.Set(MouseButton.Left, _isDragging = true);
         }
-        Devices.Move(start + Vector2.Normalize(direction) * StickRadius);
+        Devices.Move(StickCentre + Vector2.Normalize(direction) * StickRadius);
     }
 
-    /// <summary>With the mouse only, clicks the button that has the key.</summary>
+    /// <summary>With the mouse only, clicks the button that has the key, or fires.</summary>
     public async Task Tap(Key key)
     {
-        if (Uses == PlayerDevices.Mouse)
+        if (Uses != PlayerDevices.Mouse)
         {
-            if (key == Key.Space && !_isDragging)
-            {
-                Drag(-Vector2.UnitY);
-                await Wait(0.05f);
-            }
-            Drag(Vector2.Zero);
-            if (Button.Enabled.FirstOrDefault(button => button.Key == key && IsInReach(button)) is { } owner) await Click(owner);
-            await Wait(0.05f);
-            return;
+            Devices.Set(key, true);
+            Devices.Set(key, false);
         }
-        Devices.Set(key, true);
-        Devices.Set(key, false);
+        else if (Button.Enabled.FirstOrDefault(button => button.Key == key && IsInReach(button)) is { } owner)
+        {
+            Drag(Vector2.Zero);
+            await Click(owner);
+        }
+        else if (key == Key.Space)
+        {
+            if (!_isDragging) Devices.Move(StickCentre);
+            Devices.Set(MouseButton.Right, true);
+            Devices.Set(MouseButton.Right, false);
+        }
         await Wait(0.05f);
     }
 

@@ -7,10 +7,6 @@ public class Tutorial_MoveAndDig : FirstRunState
 {
     /// <summary>How far beside the ore the unit can dig down from the surface.</summary>
     const float AboveOre = 0.8f;
-    /// <summary>
-    /// How far before it the player should think of stopping, and how long a hint about that stays after a needless blast.
-    /// </summary>
-    const float BeforeOre = 2.5f, HintSeconds = 4;
     static readonly QueryFilter PlayerContactFilter = new(BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.Player));
 
     [Authored] DSGetter<DS_InputDataset> _inputDataset = new();
@@ -27,21 +23,17 @@ public class Tutorial_MoveAndDig : FirstRunState
     [Authored] SceneObject _arrows_Right, _dots_Right;
     [Authored] BoxCollider _rightDiggingArea;
     [Authored] ClipTransition _startMoveAnimation = new(), _movingAnimation_Right = new(), _movingAnimation_Left = new();
-    [Authored] ClipTransition _stopAnimation = new();
     [Authored] ClipTransition _digVerticalAnimation = new(), _digUpAnimation = new();
     [Authored] ClipTransition _digHorizontalAnimation_Right = new(), _digHorizontalAnimation_Left = new();
     readonly Collider[] _colliders = new Collider[3];
     ClipTransition? _currentPlaying;
-    /// <summary>When the unit last blasted on the surface beside the ore.</summary>
-    float? _missedAt;
-    bool _isDragging;
 
     AnimationPlayer Hand => _gameplayPanel.Required.TutorialHand;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        (_currentPlaying, _missedAt, _isDragging) = (null, null, false);
+        _currentPlaying = null;
         DefaultPlayerInventory.onItemRemoved += RefillBomb;
         UntilExit(() => DefaultPlayerInventory.onItemRemoved -= RefillBomb);
         RegisterToEventField(_explosion, OnExplosion);
@@ -65,11 +57,8 @@ public class Tutorial_MoveAndDig : FirstRunState
     }
 
     // The map's ore is placed after this tutorial and must avoid the holes.
-    void OnExplosion(EventArgs args, ExplosionSignalArgs blast)
-    {
+    void OnExplosion(EventArgs args, ExplosionSignalArgs blast) =>
         GlobalDataSets.TryGetDataSet<DS_MapHollows>()?.AddEarlyHole(blast.Position.XY(), blast.ExplosionRadius);
-        if (IsOnSurface && MathF.Abs(WayTo(_mine_Right_1).X) > AboveOre) _missedAt = Clock.Now;
-    }
 
     IEnumerator Teach()
     {
@@ -95,8 +84,6 @@ public class Tutorial_MoveAndDig : FirstRunState
             (Hand.GetComponent<CanvasGroup>()!, GlobalDataSets.GetDataSet<DS_UIJoystick>().JoystickHandleContainer.sceneObject);
         while (true)
         {
-            if (Mouse.WasPressed()) _isDragging = true;
-            else if (KeyFinger.WasPressed) _isDragging = false;
             gesture.Alpha = stick.ActiveSelf ? 0 : 1; // the player's own joystick appears where the hand shows it
             var hasArrived = Physics.OverlapCollider(_rightDiggingArea, PlayerContactFilter, _colliders) > 0;
             _arrows_Right.SetActive(!hasArrived);
@@ -108,8 +95,7 @@ public class Tutorial_MoveAndDig : FirstRunState
             firstArrow.enabled = hasArrived && isFirstNext;
             secondArrow.enabled = hasArrived && !isFirstNext;
             var way = isFirstNext ? toFirst : toSecond;
-            Play(ShouldStop(input, way) ? _stopAnimation
-                : hasArrived || way.X < 0 ? GestureFor(way)
+            Play(hasArrived || way.X < 0 ? GestureFor(way)
                 : input.HasInput ? _movingAnimation_Right : _startMoveAnimation);
             yield return Wait.Frame;
         }
@@ -121,21 +107,9 @@ public class Tutorial_MoveAndDig : FirstRunState
 
     static Vector2 WayTo(Actor ore) => (ore.transform.Position - BRIXPlayerHelper_Blastrix.MovementTransform.Position).XY();
 
-    static bool IsOnSurface => BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y > 0;
-
-    /// <summary>Whether a mouse player is about to let go, which would throw the unit past the ore, or has just done so.</summary>
-    bool ShouldStop(DS_InputDataset input, Vector2 way)
-    {
-        if (!IsOnSurface || !_isDragging || input.OnlySteers) return false;
-        var hasMissed = Clock.Now - _missedAt < HintSeconds;
-        // The blast can also have thrown the unit above the ore.
-        if (MathF.Abs(way.X) < AboveOre) return hasMissed && !input.HasInput;
-        return hasMissed || input.HasDirectionalInput && input.InputDirection.X * way.X > 0 && MathF.Abs(way.X) < BeforeOre;
-    }
-
     ClipTransition GestureFor(Vector2 way)
     {
-        var isOnSurface = IsOnSurface;
+        var isOnSurface = BRIXPlayerHelper_Blastrix.MovementTransform.Position.Y > 0;
         if (MathF.Abs(way.X) < (isOnSurface ? AboveOre : MathF.Abs(way.Y))) return way.Y < 0 ? _digVerticalAnimation : _digUpAnimation;
         if (way.X > 0) return isOnSurface ? _movingAnimation_Right : _digHorizontalAnimation_Right;
         return isOnSurface ? _movingAnimation_Left : _digHorizontalAnimation_Left;

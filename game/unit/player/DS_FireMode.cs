@@ -1,9 +1,12 @@
 namespace Blastrix;
 
-/// <summary>The fire mode that the player has chosen with the bomb button.</summary>
+/// <summary>
+/// The fire mode that the player has chosen with the bomb button. At first, only the fire key and the right mouse button fire, since players
+/// let go of the left one for many reasons.
+/// </summary>
 public class DS_FireMode : DataSet<DS_FireMode>
 {
-    public PlayerBlastrixExplodeInputState Chosen = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
+    public PlayerBlastrixExplodeInputState Chosen = PlayerBlastrixExplodeInputState.ExplosionDisabled;
 }
 
 public class MNF_FireMode : TemplateSingleDataManifest<DS_FireMode>;

@@ -210,7 +210,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     /// </summary>
     void KeepForRightClick(ItemKeyProvider bomb)
     {
-        if (!_fireAllowed.Value || _beganDuringBomb || _press == Press.Aims && _explainedBomb == bomb) return;
+        if (_beganDuringBomb || _press == Press.Aims && _explainedBomb == bomb) return;
         _explainedBomb = bomb;
         _textNotificationEvent.Raise(Actor, $"Right-click to use the {bomb.GetItemName()}");
     }

@@ -192,9 +192,8 @@ public class AbilityPlayTests : AbilityGame
     public void During_a_flight_the_bomb_button_shows_that_AUTO_rests_and_a_click_ends_it()
     {
         StartWith("WingsAbility");
-        Play("tap F\nuntil \"AUTO\"\ntap Digit2\nuntil \"rests while you fly\"\nuntil BombButton/Held\ntap F\nwait 0.3");
+        Play("tap F\ntap F\nuntil \"AUTO\"\ntap Digit2\nuntil \"rests while you fly\"\nuntil BombButton/Held\ntap F\nuntil BombButton/OnCommand\nwait 0.3");
         Assert.Empty(OnScreen.FindShowing("\"AUTO\""));
-        Assert.Empty(OnScreen.FindShowing("BombButton/Never"));
     }
 
     [Fact]
@@ -230,7 +229,7 @@ public class AbilityPlayTests : AbilityGame
     public void A_click_for_a_jump_that_still_rests_throws_no_bomb()
     {
         StartWith("JumpAbility");
-        Play("tap Digit1\nwait 1.5");
+        Play("tap Digit1\nwait 1.5\ntap F\nuntil \"lets go\"");
         var bombs = Item("DefaultBomb").GetCountInDefaultInventory();
         Play("click JumpButton/Look\nwait 0.2\nclick 2000 1500\nwait 1");
         Assert.Equal(bombs, Item("DefaultBomb").GetCountInDefaultInventory());

@@ -17,7 +17,7 @@ public class GunTests : SavedDig
     void Equip(string name, string setUp = "wait 1")
     {
         Start();
-        Play($"state Release\n{setUp}\nbomb {name}\nwait 0.2");
+        Play($"state Release\ntap F\n{setUp}\nbomb {name}\nwait 0.2"); // so requests count without a press
         gun = Item(name);
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) => blasts.Add(blast));
     }

@@ -36,11 +36,14 @@ public class HeldBombTests : UnitAtWork
         Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
     }
 
-    [Fact]
-    public void With_keys_the_hook_bomb_is_aimed_while_the_fire_key_is_held()
+    [Theory]
+    [InlineData(PlayerBlastrixExplodeInputState.ExplosionDisabled)]
+    [InlineData(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease)]
+    public void With_keys_the_hook_bomb_is_aimed_while_the_fire_key_is_held(PlayerBlastrixExplodeInputState mode)
     {
         StartIn("put 3 -30 1.5\nput 1.5 -30 1.5\nput 0 -30 1.5\nput 0 -32 1.5\nput 0 -34 1.5\nput 0 -33 1.5");
         Play("bomb HookBomb");
+        Unit.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState = mode;
         var uses = 0;
         Unit.GetDataSet<DS_Blastrix>().onBlastrixUsedUsableItem += _ => uses++;
         var start = UnitPosition;

@@ -39,8 +39,6 @@ sealed class WayOn(Action frame)
         Reach("a unit that moves and bombs", () => hasMoved && PlayerStatus.Unit.LastUsableItemUseTime > used && HasHud, () =>
         {
             if (!HasHud) Answer(Key.Escape);
-            else if (PlayerStatus.Unit.Actor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState
-                == PlayerBlastrixExplodeInputState.ExplosionDisabled) Tap(Key.F);
             hands.Steer(Clock.RealNow < sidewaysUntil ? new(tries++ / 4 % 2 == 0 ? 1 : -1, 0)
                 : waysOutOfPit[tries++ / 3 % waysOutOfPit.Length]);
             Wait(0.5f);

@@ -61,6 +61,7 @@ public class HudWidgetTests : GameStart
     {
         StartRun();
         var bombs = Bombs;
+        Play("tap F"); // fires when the mouse lets go
         Play($"tap Tab\nuntil gone GoHome\nwait 0.5\n{click}\nuntil GoHome\nwait 1");
         Assert.Equal(bombs, Bombs);
         Play("wait 1\nclick 1500 2000\nwait 1");
@@ -72,6 +73,7 @@ public class HudWidgetTests : GameStart
     {
         StartRun();
         var bombs = Bombs;
+        Play("tap F"); // fires when the mouse lets go
         Play("press 1500 1500\nmove 1900 1500\nwait 0.3\nmove 1500 1500\nrelease\nwait 1");
         Assert.Equal(bombs, Bombs);
         Play("press 1500 1500\nmove 1900 1500\nwait 0.3\nrelease\nwait 1");

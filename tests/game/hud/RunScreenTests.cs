@@ -51,7 +51,7 @@ public class RunScreenTests : GameStart
     public void A_new_notice_is_shown_as_long_as_the_one_that_it_replaces()
     {
         StartRun();
-        foreach (var mode in new[] { "while you steer", "only with", "lets go" })
+        foreach (var mode in new[] { "lets go", "while you steer", "Blasts with" })
         {
             Play("tap F\nwait 1.8");
             Assert.Contains(mode, OnScreen.FindShowing("TextNotice/Look/Plate/Count").Single().GetComponent<Label>()!.Text,

@@ -84,7 +84,7 @@ public class FiringHandTests : GameStart
     public void Who_steers_to_a_button_in_the_world_lets_go_of_the_mouse_to_click_it()
     {
         Start();
-        Play("map FirstMap\nnofinds\nnolevels\nput 0.6 -89 0\ngive FirstMapSection2\nput -1 -89 0\nwait 1");
+        Play("map FirstMap\nnofinds\nnolevels\ntap F\nput 0.6 -89 0\ngive FirstMapSection2\nput -1 -89 0\nwait 1");
         CountBlasts();
         Play("press 2000 1300\nwait 2 frames\nmove 1700 1300 0.2\nuntil RideUp\nrelease\nwait 0.1");
         Play("until RideUp\nclick 1500 1500\nwait 0.2\ndown A\nuntil gone RideUp\nup A\nclick 1500 1500\nwait 1");   // beside the button, and when it has just gone
@@ -97,7 +97,7 @@ public class FiringHandTests : GameStart
     public void A_click_on_a_sign_in_the_rock_throws_no_bomb()
     {
         Start();
-        Play("map FirstMap\nnofinds\nnolevels\nput 8 -89\nwait 1");
+        Play("map FirstMap\nnofinds\nnolevels\ntap F\nput 8 -89\nwait 1");
         CountBlasts();
         Play("click GreatAmmonite/Pixels/Tag\nwait 1");
         Assert.Equal(0, _blasts);
@@ -121,7 +121,7 @@ public class FiringHandTests : GameStart
     public void The_chosen_way_to_fire_stays_on_another_map_and_after_a_restart()
     {
         Start();
-        Play("state Release\nwait 1\nnofinds\nnolevels\ntap F\nwait 0.3");
+        Play("state Release\nwait 1\nnofinds\nnolevels\ntap F\ntap F\nwait 0.3");
         Quit();
 
         Start();
@@ -163,7 +163,7 @@ public class FiringHandTests : GameStart
         Play("bomb LaserTurret\nwait 0.5\ntap Space\nwait 0.5\ntap Space\nuntil \"The Laser Turret is still busy\"");
         Assert.Equal(3, _blasts);
 
-        Play("calm\nbomb DefaultBomb\nwait 0.5\ntap F\ndown S\nwait 3\nsay RobotPortrait Oh.\nwait 1");
+        Play("calm\nbomb DefaultBomb\nwait 0.5\ntap F\ntap F\ndown S\nwait 3\nsay RobotPortrait Oh.\nwait 1");
         var before = _blasts;
         Assert.True(before > 4);
         Play("wait 3");
@@ -243,7 +243,7 @@ public class FiringHandTests : GameStart
     [InlineData(1.2f, 1)]
     public void One_more_click_on_a_panel_that_has_gone_fires_nothing(float later, int expected)
     {
-        BeginRun("own DefaultBomb 99\nput 0 -9\nwait 0.5\nsay RobotPortrait Careful.\nwait 1.5");
+        BeginRun("own DefaultBomb 99\nput 0 -9\ntap F\nwait 0.5\nsay RobotPortrait Careful.\nwait 1.5");
         Play($"click 2000 1300\nwait {later}\nclick 2000 1300\nwait 1");
         Assert.Equal(expected, _blasts);
     }

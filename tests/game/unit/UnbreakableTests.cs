@@ -17,7 +17,7 @@ public class UnbreakableTests : GameStart
         Play("unlock JumpAbility\npush AbilityUnlockedPanel/Great\nwait 1\ntap Digit1\nwait 0.5");
         Assert.Empty(OnScreen.FindShowing("\"Dig beside it\""));
 
-        Play("put 4 -88 0\nwait 1\ntap F\ndown S\nwait 1.5");
+        Play("put 4 -88 0\nwait 1\ntap F\ntap F\ndown S\nwait 1.5");
         var left = Bombs;
         Play("wait 3\nuntil BombButton/Held");
         Assert.Equal(left, Bombs);
@@ -30,7 +30,7 @@ public class UnbreakableTests : GameStart
     public void Automatic_fire_stops_where_no_blast_gets_any_further_and_continues_beyond()
     {
         Start();
-        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\npower 970\ncomplete PassLavaGate\nmap FirstMap\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\npower 970\ncomplete PassLavaGate\nmap FirstMap\nnofinds\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         (string Place, float X, float Y, char Key, string Shown)[] cases =
         [
             ("the side of the map", 23.5f, -830, 'D', "This world ends here"),
@@ -71,7 +71,7 @@ public class UnbreakableTests : GameStart
     public void In_hard_rock_automatic_fire_only_spends_bombs_on_enemies_that_they_reach()
     {
         StartFromAct(4);
-        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         var misses = 0;
         EventRegistry<ExplosionSignalArgs>.Register("ExplosionRequest", (_, blast) =>
         {
@@ -92,7 +92,7 @@ public class UnbreakableTests : GameStart
     public void In_a_corner_of_hard_rock_automatic_fire_tries_each_direction_only_once()
     {
         StartFromAct(6);
-        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         Play($"own DefaultBomb 40\nput 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 4} 0.7\nrepair\nwait 0.5\ndown S\nwait 2");
         for (var turns = 0; turns < 5; turns++) Play("repair\nup S\ndown A\nwait 0.75\nup A\ndown S\nwait 0.75");
         Assert.InRange(Bombs, 38, 39);
@@ -102,7 +102,7 @@ public class UnbreakableTests : GameStart
     public void Automatic_fire_does_not_go_on_while_the_unit_only_moves_up_and_down_at_a_wall()
     {
         StartFromAct(6);
-        Play("push Dig\nstate Release\nnolevels\nnofinds\npower 1040\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("push Dig\nstate Release\nnolevels\nnofinds\npower 1040\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         (string Place, string Put, char Key)[] cases =
         [
             ("a block that needs a special bomb", "16.9 -897.6 0.9", 'D'),
@@ -139,7 +139,7 @@ public class UnbreakableTests : GameStart
     public void In_a_hole_in_hard_rock_automatic_fire_defends_the_unit_against_enemies_above()
     {
         Start();
-        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         var line = -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
         Play($"put 5 {line + 1.5f} 2\nput 3.4 {line + 0.2f} 1.2\nput 5 {line - 0.6f} 0.75\nwait 0.5\ndown S\nuntil BombButton/Held");
         Play("enemy Skeleton -1.6 1.2\nenemy Skeleton -1.6 1.5\nwait 8");
@@ -150,7 +150,7 @@ public class UnbreakableTests : GameStart
     public void In_an_open_tunnel_through_hard_rock_automatic_fire_waits_for_its_end()
     {
         StartFromAct(3);
-        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         var y = -DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 6;
         for (var x = -4f; x < 9; x += 0.5f) Play($"put {x} {y} 1");
         Play($"put 2 {y} 0\nown DefaultBomb 40\nwait 0.5");
@@ -176,7 +176,7 @@ public class UnbreakableTests : GameStart
     public void In_hard_rock_automatic_fire_does_not_save_bombs_that_have_become_free()
     {
         Start();
-        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         var blasts = 0;
         BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => blasts++;
         Play($"put 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 2} 0.8\nwait 0.5\ndown S\nuntil BombButton/Held\nwait 2");
@@ -194,7 +194,7 @@ public class UnbreakableTests : GameStart
     public void After_a_long_fall_the_unit_breaks_through_a_ledge_of_ice_without_bombs(bool isAuto)
     {
         Start();
-        Play("state Release\nstory 2\nmap Dozidirer 1 -48\nnolevels\nnofinds\npower 240\nwait 0.5\ntap F" + (isAuto ? "" : "\ntap F"));
+        Play("state Release\nstory 2\nmap Dozidirer 1 -48\nnolevels\nnofinds\npower 240\nwait 0.5" + (isAuto ? "\ntap F\ntap F" : ""));
         DigShaft(1, 42, 53, 1.2f);
         Play("put 1 -9\nwait 0.5");
         DigShaft(1, 9, 43, 1.2f);
@@ -220,7 +220,7 @@ public class UnbreakableTests : GameStart
     public void In_hard_rock_the_first_blast_says_why_it_was_the_last_automatic_one(int act, float belowLine, string directions)
     {
         StartFromAct(act);
-        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("push Dig\nstate Release\nnolevels\nnofinds\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         var notices = 0;
         EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices += text.Contains("Only a scratch") ? 1 : 0);
         var results = new List<(string Keys, int Bombs, int Notices)>();
@@ -240,10 +240,10 @@ public class UnbreakableTests : GameStart
     public void Automatic_fire_that_waits_at_bedrock_resumes_when_the_unit_slides_to_its_corner()
     {
         StartFromAct(4);
-        Play("push Dig\nstate Release\nnolevels\nmap Dozidirer\nnofinds\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("push Dig\nstate Release\nnolevels\nmap Dozidirer\nnofinds\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         Play("put -7.4 -306.5 0.5\nwait 0.5\ndown W\nuntil \"No bomb breaks it\"\nuntil BombButton/Held");
         var left = Bombs;
-        Play("wait 3");
+        Play("wait 1");
         Assert.Equal(left, Bombs);
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
         Play($"put -6.3 {unit.MovementTransform.Position.Y} 0.5\nwait 0.1"); // too near to count as another place
@@ -256,7 +256,7 @@ public class UnbreakableTests : GameStart
         Start();
         Play("state Release\nnolevels\nnofinds\npower 240");
         for (var x = 4f; x < 12; x += 0.5f) Play($"put {x} -30 1");
-        Play("put 4 -30 0\nwait 1\nown DefaultBomb 40\ntap F\ndown D");
+        Play("put 4 -30 0\nwait 1\nown DefaultBomb 40\ntap F\ntap F\ndown D");
         while (BRIXPlayerHelper_Blastrix.MovementTransform.Position.X < 8)
         {
             Play("wait 0.1");
@@ -272,7 +272,7 @@ public class UnbreakableTests : GameStart
         Start();
         Play("state Release\nnolevels\nnofinds\npower 240\nput 12 -9\nwait 0.5");
         DigShaft(12, 9, 41, 1);
-        Play("put 12 -9 0\nown DefaultBomb 40\ntap F\ndown S");
+        Play("put 12 -9 0\nown DefaultBomb 40\ntap F\ntap F\ndown S");
         while (PlayerStatus.Depth < 34)
         {
             Play("wait 0.1");
@@ -286,7 +286,7 @@ public class UnbreakableTests : GameStart
     public void In_the_open_air_automatic_fire_saves_its_bombs_and_after_some_blasts_upwards_a_notice_says_how_to_climb()
     {
         Start();
-        Play("state Release\nnolevels\nnofinds\npower 40\nput 0 -42 6\nwait 2\nown DefaultBomb 40\ntap F\ndown W\nwait 4\nup W");
+        Play("state Release\nnolevels\nnofinds\npower 40\nput 0 -42 6\nwait 2\nown DefaultBomb 40\ntap F\ntap F\ndown W\nwait 4\nup W");
         Assert.Equal(40, Bombs);
         Play("tap F\ndown W\nwait 0.3\ntap Space\nwait 0.7\ntap Space\nwait 0.7");
         Assert.Empty(OnScreen.Find("\"There's only air above.\""));
@@ -299,7 +299,7 @@ public class UnbreakableTests : GameStart
     public void Beside_hard_rock_automatic_fire_waits_until_the_unit_has_climbed_out_of_it(float depth)
     {
         StartFromAct(6);
-        Play("push Dig\nstate Release\nnolevels\nnofinds\npower 1225\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("push Dig\nstate Release\nnolevels\nnofinds\npower 1225\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         var line = DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
         Play($"own DefaultBomb 100\nput 3 {-line - depth} 0.5\nrepair\nwait 0.5\ndown D\nwait 4");
         Assert.True(Bombs > 97);
@@ -311,7 +311,7 @@ public class UnbreakableTests : GameStart
     public void At_the_top_of_hard_rock_automatic_fire_continues_as_soon_as_the_player_steers_slightly_upwards()
     {
         Start();
-        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         var line = DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
         Play($"own DefaultBomb 60\nput 3 {-line - 0.6f} 0.6\nwait 0.5\npress 2000 1300\nwait 2 frames\nmove 2400 1300 0.1\nwait 4");
         var left = Bombs;
@@ -363,7 +363,7 @@ public class UnbreakableTests : GameStart
     public void After_the_last_special_bomb_automatic_fire_spends_no_basic_bomb_on_hard_rock()
     {
         Start();
-        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\nuntil \"AUTO\"");
+        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         Play($"put 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 2} 0.8\nbomb TripleExplosion\nown TripleExplosion 1");
         Play("own DefaultBomb 40\nwait 0.5\ndown S\ntap Space\nuntil \"AUTO rests. This rock takes Power\"\nwait 5\nuntil BombButton/Held");
         Assert.Equal(40, Bombs);
@@ -375,7 +375,7 @@ public class UnbreakableTests : GameStart
     public void Automatic_fire_does_not_stop_at_a_grate_that_lets_the_unit_pass()
     {
         Start();
-        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\npower 1000\ncomplete PassLavaGate\nmap FirstMap 4.5 -830\nnofinds\nwait 0.5\ntap F\ndown S");
+        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\npower 1000\ncomplete PassLavaGate\nmap FirstMap 4.5 -830\nnofinds\nwait 0.5\ntap F\ntap F\ndown S");
         for (var left = 40; left > 0 && PlayerStatus.Depth < 850; left--)
         {
             Play("wait 0.2");

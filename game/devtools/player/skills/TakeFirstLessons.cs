@@ -15,9 +15,6 @@ sealed class TakeFirstLessons : Skill
     public override async Task Act()
     {
         if (PlayerStatus.DefaultBombsLeft == 0) Round.Ending = RunEnding.OutOfBombs;
-        if (Hands.CanPush("BombButton") && PlayerStatus.Unit.Actor!.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState
-            == PlayerBlastrixExplodeInputState.ExplosionDisabled) await Hands.Tap(Key.F);
-
         var from = PlayerStatus.Position;
         var way = (Marked?.Position.XY() ?? new(from.X < 4 ? 12 : -4, -6)) - from;
         Hands.Steer(from.Y > 0 && Math.Abs(way.X) > Beside ? way with { Y = 0 } : way);
