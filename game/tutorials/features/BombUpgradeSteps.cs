@@ -91,7 +91,7 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     /// </summary>
     [Authored] RectTransform _attributesTransform, _cardCostTransform;
     [Authored] RectTransform _upgradeButtonTransform;
-    /// <summary>Covers no names.</summary>
+    /// <summary>Covers no names. During the explanation, it receives the clicks on the caption.</summary>
     [Authored] RectTransform _captionPlace;
     [Authored] Vector2 _attributesFocusSizeOffset, _cardCostFocusSizeOffset, _upgradeButtonFocusSizeOffset;
     /// <summary>The number of parts that have been explained. They are not repeated for the next bomb.</summary>
@@ -140,17 +140,20 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
     {
         _attributesTransform.sceneObject.SetActive(false);
         _cardCostTransform.sceneObject.SetActive(false);
+        _captionPlace.sceneObject.SetActive(false);
         UpgradeButton.IsInteractable = true;
     }
 
     IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text)
     {
         area.sceneObject.SetActive(true);
+        _captionPlace.sceneObject.SetActive(true);
         PointFromEdge(area, sizeOffset, text);
         yield return _shortestReading;
         while (!IsContinuePressed) yield return Wait.Frame;
         _explained++;
         area.sceneObject.SetActive(false);
+        _captionPlace.sceneObject.SetActive(false);
     }
 
     /// <summary>Start the hand at the edge, because in the middle it would cover the text.</summary>
