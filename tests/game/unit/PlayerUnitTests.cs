@@ -25,6 +25,13 @@ public class PlayerUnitTests : GameStart
         game.Frames();
     }
 
+    void TapSpace()
+    {
+        Devices.Set(Key.Space, true);
+        game.Frames(2);
+        Devices.Set(Key.Space, false);
+    }
+
     [Fact]
     public void The_unit_follows_the_input_of_the_player()
     {
@@ -50,16 +57,17 @@ public class PlayerUnitTests : GameStart
         var x = body.transform.Position.X;
         Assert.InRange(x, 1, 5);
         Assert.Empty(bombs);
-        Touch(1100, 1000, isDown: false);
+        TapSpace();
         Assert.InRange(Assert.Single(bombs).transform.Position.X - x, 0.2f, 1);
+        Touch(1100, 1000, isDown: false);
+        Assert.Single(bombs);
         Assert.Equal(100 - 100 / GameContent.DefaultBombsPerRun,
             DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.DefaultBombKey));
 
         // The explosion moves it on, and the next bomb does not have to wait for the smoke.
         game.Seconds(0.5f);
         Assert.InRange(body.transform.Position.X, x + 1, x + 5);
-        Touch(600, 1000);
-        Touch(600, 1000, isDown: false);
+        TapSpace();
         Assert.Equal(2, bombs.Count);
         game.Seconds(3);
         Assert.All(bombs, bomb => Assert.False(bomb.IsRunning));
@@ -71,9 +79,7 @@ public class PlayerUnitTests : GameStart
             Touch(600, 1000);
             Touch(1100, 1000);
             game.Seconds(0.5f);
-            Devices.Set(Key.Space, true);
-            game.Frames(2);
-            Devices.Set(Key.Space, false);
+            TapSpace();
             Touch(1100, 1000, isDown: false);
             game.Seconds(5);
             Assert.Equal((count - 1, special), (DefaultPlayerInventory.GetItemCount(special), bombs[^1].GetDataSet<DS_Bomb>().ItemKey));
