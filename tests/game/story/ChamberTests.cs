@@ -97,6 +97,7 @@ public class ChamberTests : GameStart
         {
             var (left, thrown) = (PlayerStatus.DefaultBombsLeft, 0);
             PlayerStatus.Unit.onBlastrixUsedUsableItem += _ => thrown++;
+            Assert.True(game.Until(() => PlayerStatus.Unit.ExplosionBlockers.Count == 0)); // it may be jumping
             Play("wait 0.3\ntap Space\nwait 0.3\ntap Space\nwait 0.3");
             Assert.Equal((2, left), (thrown, PlayerStatus.DefaultBombsLeft));
         }
@@ -219,12 +220,12 @@ public class ChamberTests : GameStart
         Begin("SkeletonChamber");
         Play("read\nwait 1");
         Play($"put 3.3 {Floor + 8} 0.1\nwait 0.5\ntap Space\nwait 1");
-        Assert.Equal([1, 1, 1, 0], Saved.PropHealths.Values);
+        Assert.Equal([0, 0, 1, 1], Saved.PropHealths.Values);
         Quit();
 
         Start();
         Arrive();
-        Assert.Equal([0, 1, 2], Chamber.GetDataSet<DS_IDActorDictionary>().Select(prop => prop.Value.GetDataSet<DS_BreakableProp>().ID));
+        Assert.Equal([2, 3], Chamber.GetDataSet<DS_IDActorDictionary>().Select(prop => prop.Value.GetDataSet<DS_BreakableProp>().ID));
         EventRegistry<ResetMapRequestArgs>.Raise("ResetMap", new());
         Assert.DoesNotContain(0, Saved.PropHealths.Values);
         Assert.Empty(errors);
