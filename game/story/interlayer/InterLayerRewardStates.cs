@@ -36,20 +36,12 @@ public class State_ActivateRebasePlatformOnLayerAttackComplete : RebasePlatformG
     }
 }
 
-/// <summary>
-/// Opens the hatch in the floor of a completed chamber, but not during a dialogue, nor under a player who is on the way to a prize.
-/// </summary>
+/// <summary>Opens the hatch in the floor of a completed chamber, but not during a dialogue.</summary>
 public class State_OpenHatchAfterDialogue : MonoStateComponent
 {
-    const float UnitRadius = 0.5f;
     static readonly Wait UntilRobotSpeaks = Wait.Seconds(2);
 
     [Authored] SceneObject _hatch;
-
-    bool IsUnitOnHatch => _hatch.GetComponent<Collider>()!.Bounds is var hatch
-        && BRIXPlayerHelper_Blastrix.MovementTransform.Position is var unit
-        && unit.X > hatch.Min.X - UnitRadius && unit.X < hatch.Max.X + UnitRadius
-        && unit.Y > hatch.Max.Y && unit.Y < hatch.Max.Y + 2 * UnitRadius;
 
     protected override void OnEnter()
     {
@@ -61,8 +53,7 @@ public class State_OpenHatchAfterDialogue : MonoStateComponent
     IEnumerator Open()
     {
         yield return UntilRobotSpeaks;
-        while (DS_DialogueSystem.GlobalSingle.ActiveDialogue is not null || IsUnitOnHatch && !BalconyPassage.IsPlayerDiving)
-            yield return Wait.Frame;
+        while (DS_DialogueSystem.GlobalSingle.ActiveDialogue is not null) yield return Wait.Frame;
         _hatch.SetActive(false);
     }
 }

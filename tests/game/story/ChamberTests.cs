@@ -117,18 +117,6 @@ public class ChamberTests : GameStart
         Assert.True(PlayerStatus.Position.Y < Floor - 5, $"The unit is at {PlayerStatus.Position}.");
     }
 
-    [Fact]
-    public void The_hatch_of_a_beaten_chamber_does_not_open_under_a_unit_on_its_way_to_the_other_side()
-    {
-        Begin("SkeletonChamber");
-        PlayUntil(() => Saved.AttackCompleted);
-        var hatch = Chamber.transform.Find("Hatch")!.sceneObject;
-        Play($"put 4 {Floor + 0.5f} 0\nread\nwait 2");
-        Assert.True(hatch.ActiveSelf);
-        Play("down D\nwait 0.7\nup D");
-        Assert.False(hatch.ActiveSelf);
-    }
-
     [Theory]
     [InlineData("LauncherChamber")]
     [InlineData("HookGate")]

@@ -137,9 +137,8 @@ public class TrialTests : PlaceTestBase
             coinsInBox = box.GivenItems.Where(pack => pack.ItemKey == Item("Coin")).Sum(pack => pack.Count);
     }
 
-    // After a beaten chamber has been loaded, it takes two seconds until its hatch opens. Players arrive later.
     static Trial Chamber(string map, float floor, string? purse, params string[] visits) =>
-        new("story 3", $"map {map} 1.5 {floor + 8.2f}\nwait 2.5", () => BeatChamber(floor), () => Position.Y < floor - 2,
+        new("story 3", $"map {map} 1.5 {floor + 8.2f}", () => BeatChamber(floor), () => Position.Y < floor - 2,
             () => purse is null ? 0 : PrizeOf(purse), visits);
 
     static void BeatChamber(float floor)
