@@ -2,28 +2,34 @@ namespace Blastrix;
 
 /// <summary>
 /// Shows a light saber while a finger or the fire key is down, and points it in the steering direction. Quick presses share one saber, which
-/// stays long enough to cut. A mere click draws none, because it is often meant for something else.
+/// stays long enough to cut. A mere click draws none, because it is often meant for something else. Who lets go for a moment, to answer the
+/// robot or to open the map, continues the same charge.
 /// </summary>
 public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 {
     /// <summary>
-    /// A player who presses again and again, or changes from one steering key to another, lifts all for up to this time. That must not cost a
-    /// charge.
+    /// A player who presses again and again, or changes from one steering key to another, lifts all for up to this time. The saber
+    /// must stay out then.
     /// </summary>
     const float LongestPause = State_LightSaber.SecondsBeforeCutting + 0.2f;
     const float LongestClick = 0.25f;
+    /// <summary>The longest time from one cut to the next of the same charge, without the time in which a panel covers the view.</summary>
+    const float LongestBreak = 4;
 
     [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
     [Authored] float _turnSpeed = 10;
     [Authored] EventField<string> _textNotificationEvent = new();
     LauncherAim? _aim;
-    float _idleSeconds, _pressedAt;
+    float _idleSeconds, _pressedAt, _breakLeft;
     /// <summary>Whether a press has not drawn it yet.</summary>
     bool _isWanted;
+
+    protected override bool IsPaid => _breakLeft > 0;
 
     protected override void OnEnter()
     {
         base.OnEnter();
+        _breakLeft = 0;
         _aim ??= new(Actor.MovementTransform, _turnSpeed);
         RegisterUpdate(UpdateMode.Update, FollowAim);
     }
@@ -78,6 +84,8 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
         // In the automatic mode, steering keys draw it too, although they don't count as holding it.
         _idleSeconds = PlayerInput.Required.HasInput ? 0 : _idleSeconds + Clock.Delta;
         if (_idleSeconds > LongestPause) PutAwaySaber();
+        if (FiredActorInstance is not null) _breakLeft = LongestBreak;
+        else if (_breakLeft > 0 && !PlayArea.IsCovered) _breakLeft -= Clock.Delta;
     }
 
     void LookAt() => _aim!.Follow(PlayerInput.Required);

@@ -167,6 +167,19 @@ public class HeldBombTests : UnitAtWork
     }
 
     [Fact]
+    public void After_a_short_break_the_saber_goes_on_with_the_same_charge()
+    {
+        StartIn("pocket 0 -20\nbomb LightSaber\nown LightSaber 5");
+        const string Cut = "\ndown Space\nwait 1\nup Space\n";
+        Play(Cut);
+        foreach (var (pause, left) in new[] { ("wait 3", 4), ("say RobotPortrait Careful.\nwait 6\nread\nwait 1.5", 4), ("wait 5", 3) })
+        {
+            Play(pause + Cut);
+            Assert.Equal(left, DefaultPlayerInventory.GetItemCount(Item("LightSaber")));
+        }
+    }
+
+    [Fact]
     public void Nothing_calls_the_bombs_used_up_while_the_last_saber_is_out()
     {
         StartIn("pocket 0 -20\nbomb LightSaber\nown LightSaber 1\nown DefaultBombCharge 0\nwait 0.6\ndown Space\nwait 2");
