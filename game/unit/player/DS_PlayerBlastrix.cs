@@ -48,7 +48,9 @@ public class DS_PlayerBlastrix : DataSet
         {
             if (_autoFireActive == value) return;
             _autoFireActive = value;
-            ReleaseAutoFire();
+            // Hard rock stays hard, so a new touch there must not cost more bombs.
+            _holds.RemoveAll(static hold => hold.LowestResume is null);
+            SetHold(null);
             onAutoFireActiveChanged?.Invoke(Context, value);
         }
     }
@@ -79,7 +81,9 @@ public class DS_PlayerBlastrix : DataSet
     /// Pauses automatic fire in that direction until the player starts a new touch or has left the obstacle. Steering to and fro between
     /// obstacles does not resume it.
     /// </summary>
-    /// <param name="lowestResume">Below this height, the unit has not left it, because all rock there is like this.</param>
+    /// <param name="lowestResume">
+    /// Below this height, the unit has not left it, because all rock there is like this. A new touch does not resume it there.
+    /// </param>
     public void HoldAutoFire(Vector2 direction, Vector2 position, float? lowestResume = null)
     {
         if (!_autoFireActive) return;

@@ -72,9 +72,10 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
         SayWhyItIsHeld();
     }
 
+    bool HitsUnbreakable(IActor bomb) => bomb.TryGetDataSet<DS_Bomb>(out var data) && FacesUnbreakable(data.SpawnedDirection.XY());
+
     /// <summary>No Power would help there, and it has a notice of its own.</summary>
-    bool HitsUnbreakable(IActor bomb) => bomb.TryGetDataSet<DS_Bomb>(out var data) && data.SpawnedDirection.XY() is var aim
-        && aim != default
+    bool FacesUnbreakable(Vector2 aim) => aim != default
         && ObstacleAhead.Find(_playerBlastrixActor.MovementTransform.Position.XY(), aim,
         TargetDistance).Collider?.GetComponentInParent<Unbreakable>() is not null;
 
@@ -92,7 +93,8 @@ public class State_ControlPowerUpgradeNeeded : MonoStateComponent
 
     void SayWhyItIsHeld()
     {
-        if (!_fireMode.IsAutoFireHeld || !Logic.PowerUpgradeNeededInLastExplosion || Clock.Now < _rememberedUntil) return;
+        if (!_fireMode.IsAutoFireHeld || !Logic.PowerUpgradeNeededInLastExplosion || Clock.Now < _rememberedUntil
+            || FacesUnbreakable(_fireMode.HeldTowards)) return;
         _nextNoticeTime = 0;
         SayWhy(_playerBlastrix.DefaultBomb);
     }

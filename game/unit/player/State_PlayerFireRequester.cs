@@ -102,6 +102,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         blades.SetParent(Actor.FinalUser.MovementTransform, keepWorldPose: false);
         (blades.LocalPosition, blades.LocalRotation, blades.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
         AutoFireActive = _autoFireActivatedOnce = false;
+        PlayerBlastrix.ReleaseAutoFire();
         _fireAllowed.Value = ExplodeInputState != PlayerBlastrixExplodeInputState.ExplosionDisabled;
         _stick = GlobalDataSets.TryGetDataSet<DS_UIJoystick>()?.JoystickHandleContainer.GetComponent<CanvasGroup>();
         InputDataset.onHasInputChanged += OnHasInputChanged;
@@ -347,6 +348,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     {
         _fireAllowed.Value = mode != PlayerBlastrixExplodeInputState.ExplosionDisabled;
         _autoFireActivatedOnce = false;
+        PlayerBlastrix.ReleaseAutoFire();
         var isAuto = mode == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
         // Without a finger, automatic mode starts with the next touch. So it does with the light saber: the player still steers for something
         // else, and would lose a charge.

@@ -308,6 +308,20 @@ public class UnbreakableTests : GameStart
     }
 
     [Fact]
+    public void In_hard_rock_a_new_touch_costs_no_more_bombs_until_the_player_chooses_the_mode_again()
+    {
+        Start();
+        Play("state Release\nnolevels\nnofinds\npower 20\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
+        Play($"own DefaultBomb 40\nput 3 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth - 2} 0.8\nwait 0.5\ndown S\nwait 3\nup S");
+        var left = Bombs;
+        Assert.InRange(left, 38, 39);
+        Play("wait 6\ndown S\nuntil \"This rock takes Power\"\nwait 3\nup S");
+        Assert.Equal(left, Bombs);
+        Play("tap F\nwait 0.5\ntap F\nwait 0.5\ntap F\nwait 0.5\ndown S\nwait 3\nup S");
+        Assert.True(Bombs < left);
+    }
+
+    [Fact]
     public void At_the_top_of_hard_rock_automatic_fire_continues_as_soon_as_the_player_steers_slightly_upwards()
     {
         Start();
