@@ -46,7 +46,7 @@ public class State_InGameMarketSetSelectedBomb : MonoStateComponent
         {
             if (_blastrix.SelectedBombKey != bomb && _blastrix.SelectedBombKeys.Contains(bomb))
                 _textNotificationEvent.Raise(Actor, bomb.GetItemName()
-                    + ": choose it <keys>with Tab and 1 to 9</keys><mouse>in the bag, beside the red bomb</mouse>");
+                    + ": choose it <keys>with Tab and its number</keys><mouse>in the bag, beside the red bomb</mouse>");
             yield break;
         }
         // Changing the launcher would end its bomb, which may be the one that has just dug this item up.
