@@ -38,7 +38,9 @@ public class State_AddBlastrixBoostInstance : MonoStateComponent
     }
 }
 
-/// <summary>Adds the boost in its variable while it runs, and stops when the boost's time is up.</summary>
+/// <summary>
+/// Adds the boost in its variable while it runs, and stops when the boost's time is up. If the same boost already runs, this one prolongs it.
+/// </summary>
 public class Actor_BlastrixBoostAdder : Actor
 {
     [Authored] DSGetter<IBoostContainer> _boostContainerToAdd = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -62,7 +64,8 @@ public class Actor_BlastrixBoostAdder : Actor
             return;
         }
         // Set it first, because displays read the time when the boost is activated.
-        if (boost.IsTimeLimited) boost.RemainingTime = boost.MaxDuration;
+        var running = _container.GetBoostTypeDataByKey(boost.BoostKey)?.LongestRemainingTime ?? 0;
+        if (boost.IsTimeLimited) boost.RemainingTime = running + boost.MaxDuration;
         _container.AddBoostInstance(boost);
         if (boost.IsTimeLimited) StartRoutine(BoostTimerRoutine(boost));
     }

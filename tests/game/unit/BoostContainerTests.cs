@@ -94,6 +94,14 @@ public class BoostContainerTests : AdsGame
             Assert.True(Unit.ContainsTag("FreeCargo"), name);
             owner.StopIfNot();
             Assert.False(Unit.ContainsTag("FreeCargo"), name);
+
+            if (name != "Adder") continue;
+            var bought = Boost("FreeCargo", seconds: 90);
+            Boosts.AddBoostInstance(bought);
+            owner.BeginIfNot();
+            Assert.Equal(92, Boosts.GetBoostTypeDataByKey(bought.BoostKey)!.LongestRemainingTime, 0.1f);
+            owner.StopIfNot();
+            Boosts.RemoveBoostInstance(bought);
         }
     }
 }
