@@ -33,7 +33,7 @@ public class UnbreakableTests : GameStart
         Play("state Release\nstory 6\nnolevels\nskin LavaSkin\npower 970\ncomplete PassLavaGate\nmap FirstMap\nnofinds\nwait 1\ntap F\ntap F\nuntil \"AUTO\"");
         (string Place, float X, float Y, char Key, string Shown)[] cases =
         [
-            ("the side of the map", 23.5f, -830, 'D', "This world ends here"),
+            ("the side of the map", 23.5f, -830, 'D', "This world is no wider"),
             ("bedrock beside the gate's grate", 9, -838.5f, 'S', "No bomb breaks it"),
             ("a slab with a narrow tunnel", 15, -857.5f, 'S', "Blast it from above or the side:"),
             ("the steel ceiling of a room", 5.5f, -106, 'S', "The platform holds"),
@@ -164,7 +164,7 @@ public class UnbreakableTests : GameStart
         var notices = new List<string>();
         EventRegistry<HoldNotice>.Register("BlastHeld", (_, notice) => notices.Add(notice.Advice));
         Play($"put 22.7 {y} 1\nput 23.6 {y} 1\nwait 1");
-        Assert.Equal(["This world ends here"], notices);
+        Assert.Equal(["This world is no wider"], notices);
 
         // No Power would help there.
         EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices.Add(text));
