@@ -15,6 +15,7 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     const float LongestClick = 0.25f;
     /// <summary>The longest time from one cut to the next of the same charge, without the time in which a panel covers the view.</summary>
     const float LongestBreak = 4;
+    const float Reach = 1, Upwards = 0.2f;
 
     [Authored, Resolved] DSGetter<DS_LightSaberGun> _lightSaber = new();
     [Authored] float _turnSpeed = 10;
@@ -23,6 +24,7 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     float _idleSeconds, _pressedAt, _breakLeft;
     /// <summary>Whether a press has not drawn it yet.</summary>
     bool _isWanted;
+    bool _hasToldThatItRests;
 
     protected override bool IsPaid => _breakLeft > 0;
 
@@ -43,6 +45,7 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
 
     protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
     {
+        _hasToldThatItRests = false;
         if (hasInput) _pressedAt = Clock.Now;
         else if (Clock.Now > _pressedAt + State_LightSaber.SecondsBeforeCutting) PutAwaySaber();
         else if (_isWanted || FiredActorInstance is not null) _textNotificationEvent.Raise(Actor, "Keep holding to cut");
@@ -52,7 +55,7 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     // Ignore the request that comes with a lifted finger: a saber drawn by it would never be closed.
     protected override void FireTriggered(EventArgs args, FireRequest request)
     {
-        if (!IsAutoShootActive || !PlayerInput.Required.HasInput || _isWanted && !State_PlayerFireRequester.IsFireHeld) return;
+        if (!IsAutoShootActive || !PlayerInput.Required.HasInput || _isWanted && !State_PlayerFireRequester.IsFireHeld || Rests()) return;
         _isWanted = false;
         DrawSaber();
     }
@@ -76,7 +79,7 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
     void FollowAim()
     {
         if (LauncherDataset.IsControlable) LookAt();
-        if (_isWanted && !(Mouse.IsHeld() && Clock.Now < _pressedAt + LongestClick))
+        if (_isWanted && !(Mouse.IsHeld() && Clock.Now < _pressedAt + LongestClick) && !Rests())
         {
             _isWanted = false;
             DrawSaber();
@@ -86,6 +89,23 @@ public class State_BlastrixLauncher_LightSaber : State_BrixItemLauncher
         if (_idleSeconds > LongestPause) PutAwaySaber();
         if (FiredActorInstance is not null) _breakLeft = LongestBreak;
         else if (_breakLeft > 0 && !PlayArea.IsCovered) _breakLeft -= Clock.Delta;
+    }
+
+    /// <summary>Returns whether the automatic mode saves the charge, because the saber would cut nothing in front of the unit.</summary>
+    bool Rests()
+    {
+        var mode = Actor.FinalUser.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState;
+        if (mode != PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput || State_PlayerFireRequester.IsFireHeld
+            || FiredActorInstance is not null || !IsInVain(PlayerInput.Required.InputDirection)) return false;
+        if (!_hasToldThatItRests) _textNotificationEvent.Raise(Actor, "AUTO rests. The Light Saber can't cut this");
+        return _hasToldThatItRests = true;
+    }
+
+    bool IsInVain(Vector2 aim)
+    {
+        var unit = Actor.FinalUser.MovementTransform.Position.XY();
+        return aim.Y < Upwards && ObstacleAhead.Find(unit, aim, Reach).Collider is { } obstacle
+            && (-unit.Y > DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth || obstacle.GetComponentInParent<Unbreakable>() is not null);
     }
 
     void LookAt() => _aim!.Follow(PlayerInput.Required);

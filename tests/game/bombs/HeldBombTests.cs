@@ -179,6 +179,17 @@ public class HeldBombTests : UnitAtWork
         }
     }
 
+    [Theory]
+    [InlineData("power 0\npocket 0 -80", 5)]
+    [InlineData("power 400\npocket 0 -80", 4)]
+    public void The_automatic_mode_draws_the_saber_only_where_it_cuts(string place, int left)
+    {
+        StartIn($"{place}\nbomb LightSaber\nown LightSaber 5\nwait 0.5");
+        Unit.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
+        Play("press 1344 773\nmove 1344 470 0.2\nwait 3\nrelease\nwait 1\ndown S\nwait 3\nup S");
+        Assert.Equal(left, DefaultPlayerInventory.GetItemCount(Item("LightSaber")));
+    }
+
     [Fact]
     public void Nothing_calls_the_bombs_used_up_while_the_last_saber_is_out()
     {
