@@ -12,6 +12,8 @@ sealed class AutoFire(Body body, DS_InputDataset input, DS_PlayerBlastrix player
     /// <summary>How far a blast lifts the unit.</summary>
     const float Lift = 1.5f;
     const float Upwards = 0.2f;
+    /// <summary>Who steers diagonally upwards and drives at least this fast to the side needs no blast before the next wall.</summary>
+    const float DrivingSpeed = 1;
     /// <summary>When the player turns around, the stick passes its middle, where it would aim straight down.</summary>
     const float SteadySeconds = 0.1f;
     /// <summary>It slides past a bump in its shaft if there is a way this far beside it.</summary>
@@ -61,11 +63,14 @@ sealed class AutoFire(Body body, DS_InputDataset input, DS_PlayerBlastrix player
     bool GetsOnByItself(Vector2 aim)
     {
         // Upwards, only blasts get it on, but none does in the open air.
-        if (aim.Y > Upwards) return !ObstacleAhead.Find(body.Position, aim, BlastReach + Lift);
+        if (aim.Y > Upwards) return DrivesOn(aim.X) || !ObstacleAhead.Find(body.Position, aim, BlastReach + Lift);
         if (_progress == default || Vector2.Distance(_progress.Position, body.Position) > StuckDistance)
             _progress = (body.Position, Clock.Now);
         return Clock.Now - _progress.Since < StuckSeconds && IsWayFree(aim);
     }
+
+    bool DrivesOn(float side) => Math.Abs(side) > Upwards && body.Velocity.X * Math.Sign(side) > DrivingSpeed
+        && !ObstacleAhead.Find(body.Position, new(Math.Sign(side), 0), BlastReach);
 
     bool IsWayFree(Vector2 aim)
     {

@@ -24,8 +24,8 @@ public class State_PlayerFireRequester : MonoStateComponent
 
     const float DefaultInterval = 0.5f, DefaultDelay = 1, FreeShotInterval = 0.1f, LongestWait = 0.8f;
     /// <summary>
-    /// If the joystick was pushed beyond the second value and is back within the first one, releasing it does not fire. This lets players
-    /// cancel a shot.
+    /// If the joystick was pushed beyond the second value and is back within the first one, releasing it does not fire, nor does the automatic
+    /// mode. This lets players cancel a shot.
     /// </summary>
     const float Middle = 0.35f, Pushed = 0.5f, FadedStick = 0.4f;
 
@@ -292,7 +292,7 @@ public class State_PlayerFireRequester : MonoStateComponent
         RepeatFreeShot();
         if (!InputDataset.HasInput) return;
         FollowStick();
-        if (!AutoFireActive) return;
+        if (!AutoFireActive || IsBackInMiddle) return;
         if (_autoFire.IsDue(Aim, isUrgent: _autoFire.CanHurry && WantsAnotherWay())) Fire();
     }
 

@@ -250,13 +250,15 @@ public class UnbreakableTests : GameStart
         Assert.False(unit.GetDataSet<DS_PlayerBlastrix>().IsAutoFireHeld);
     }
 
-    [Fact]
-    public void Automatic_fire_saves_its_bombs_while_the_unit_drives_through_an_old_tunnel()
+    [Theory]
+    [InlineData("down D")]
+    [InlineData("down D\ndown W")]
+    public void Automatic_fire_saves_its_bombs_while_the_unit_drives_through_an_old_tunnel(string steer)
     {
         Start();
         Play("state Release\nnolevels\nnofinds\npower 240");
         for (var x = 4f; x < 12; x += 0.5f) Play($"put {x} -30 1");
-        Play("put 4 -30 0\nwait 1\nown DefaultBomb 40\ntap F\ntap F\ndown D");
+        Play($"put 4 -30 0\nwait 1\nown DefaultBomb 40\ntap F\ntap F\n{steer}");
         while (BRIXPlayerHelper_Blastrix.MovementTransform.Position.X < 8)
         {
             Play("wait 0.1");
