@@ -4,7 +4,7 @@ namespace Norvane;
 public static class TradeButtons
 {
     /// <summary>A display ignores further clicks for this many real seconds.</summary>
-    public const float DoubleClickTime = 0.3f;
+    public const float DoubleClickTime = 0.4f;
     /// <summary>Longer, if the first click was the last that the player could pay, and the next would open a panel instead.</summary>
     const float ChangedClickTime = 0.7f;
 
