@@ -48,9 +48,7 @@ public class DS_PlayerBlastrix : DataSet
         {
             if (_autoFireActive == value) return;
             _autoFireActive = value;
-            // Hard rock stays hard, so a new touch there must not cost more bombs.
-            _holds.RemoveAll(static hold => hold.LowestResume is null);
-            SetHold(null);
+            SetHold(null); // it is found again if the new touch aims at the same obstacle
             onAutoFireActiveChanged?.Invoke(Context, value);
         }
     }
@@ -78,12 +76,10 @@ public class DS_PlayerBlastrix : DataSet
     public Vector2 HeldTowards => _hold?.Towards ?? default;
 
     /// <summary>
-    /// Pauses automatic fire in that direction until the player starts a new touch or has left the obstacle. Steering to and fro between
-    /// obstacles does not resume it.
+    /// Pauses automatic fire in that direction until the unit has left the obstacle. Neither a new touch nor steering to and fro between
+    /// obstacles resumes it.
     /// </summary>
-    /// <param name="lowestResume">
-    /// Below this height, the unit has not left it, because all rock there is like this. A new touch does not resume it there.
-    /// </param>
+    /// <param name="lowestResume">Below this height, the unit has not left it, because all rock there is like this.</param>
     public void HoldAutoFire(Vector2 direction, Vector2 position, float? lowestResume = null)
     {
         if (!_autoFireActive) return;
