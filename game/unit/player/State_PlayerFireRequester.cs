@@ -248,7 +248,7 @@ public class State_PlayerFireRequester : MonoStateComponent
     IEnumerator FireAfter(Actor bomb, ItemKeyProvider item)
     {
         var unit = _blastrixDataSet.Required;
-        for (var patience = LongestWait; unit.ActiveUsableInstance == bomb; patience -= Clock.Delta)
+        for (var patience = LongestWait; unit.ActiveUsableInstance == bomb; patience -= Clock.RealDelta) // a lesson can stop the time
         {
             if (patience <= 0)
             {

@@ -76,7 +76,7 @@ public sealed class ConversionTests : GameStart, IDisposable
 
         service.Ip = " 203.0.113.7\n";
         Begin();
-        for (var i = 0; i < 5 && Received.Count < 2; i++)
+        for (var i = 0; i < 50 && Waiting.Count > 0; i++)
         {
             game.Seconds(5);
             Thread.Sleep(200);
