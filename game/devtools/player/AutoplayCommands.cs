@@ -82,15 +82,26 @@ static class AutoplayCommands
         marking.IsAskedFor = false;
     }
 
-    /// <summary>Plays until the unit has reached the minimap's marker and the marker is removed.</summary>
+    /// <summary>
+    /// Plays until the unit has reached the minimap's marker and the marker is removed. If the unit gets far below it, marks another vein.
+    /// </summary>
     [PlayCommand("autoarrive")]
-    static bool Autoarrive()
+    static IEnumerator Autoarrive()
     {
-        _player ??= NewPlayer();
-        var hasArrived = FollowMarker.Goal is null;
-        _player.SkillOf<FollowMarker>().IsAskedFor = !hasArrived;
-        if (!hasArrived) _player.Tick();
-        return hasArrived;
+        const float FarBelow = 8;
+        var following = (_player ??= NewPlayer()).SkillOf<FollowMarker>();
+        following.IsAskedFor = true;
+        while (FollowMarker.Goal is { } goal)
+        {
+            if (PlayerStatus.IsInRun && PlayerStatus.Position.Y < goal.Y - FarBelow)
+            {
+                DS_MiniMapGlobalPersistent.GlobalSingle.ClearSelectedNavigationContents();
+                for (var marking = Automark(); marking.MoveNext();) yield return null;
+            }
+            _player.Tick();
+            yield return null;
+        }
+        following.IsAskedFor = false;
     }
 
     /// <summary>Drives back and forth without damage until the last cell is empty, and confirms the message about that.</summary>
