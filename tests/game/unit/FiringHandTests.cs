@@ -45,6 +45,7 @@ public class FiringHandTests : GameStart
         ("the fire key while steering, off", Off, "down A\nwait 0.3\ntap Space\nwait 0.2\nup A", 1),
         ("a right click, off", Off, Drag + "click right 1700 1300\nwait 3 frames\nrelease", 1),
         ("a short drag, auto", Auto, "press 2000 1300\nwait 0.2\nrelease", 0),
+        ("a drag back to the middle, auto", Auto, Drag + Middle + "wait 3\nrelease", 0),
         ("the fire key, auto", Auto, "tap Space", 1),
         ("the fire key while steering, auto", Auto, "down A\nwait 2 frames\ntap Space\nwait 0.2\nup A", 1),
         ("the fire key held longer than the steering keys, auto", Auto, "down A\ndown Space\nwait 0.2\nup A\nwait 3\nup Space", 1),
