@@ -43,7 +43,6 @@ public static partial class OnScreen
         if (target is not RectTransform) return null;
         var control = target.sceneObject.GetComponentInParent<Control>();
         if (control is { CanInteract: false }) return "it is disabled";
-        if (control is not null && PressRule.HoldsBack(control)) return "it has only just appeared";
         if (Pointers.HitTest(CenterOf(target)) is not { } hit) return "it takes no presses";
         return hit.transform.IsChildOf(control?.transform ?? target) ? null : $"{hit.sceneObject.Path} covers it";
     }

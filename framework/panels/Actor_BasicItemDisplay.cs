@@ -80,8 +80,6 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 
     public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)
     {
-        var hidden = CountInClosedChests();
-        (startCount, endCount) = (startCount - hidden, endCount - hidden);
         // Several flights can bring the same item. A later one must not count down again.
         if (_counting is { IsEnded: false }) startCount = Math.Max(startCount, _counted);
         StopRoutine(_counting);
@@ -96,14 +94,12 @@ public class Actor_BasicItemDisplay : Actor, IBasicItemDisplay
 
     void OnCountChanged(string itemKey, int oldCount, int newCount)
     {
-        if (newCount - CountInClosedChests() == _known) return;
+        if (newCount == _known) return;
         Show(newCount);
         if (_animator.IsAlive()) _animator.SetTrigger("Punch");
     }
 
-    void Show(int count) => Write(_known = count - CountInClosedChests());
-
-    int CountInClosedChests() => GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>()?.HiddenCounts.GetValueOrDefault(_key) ?? 0;
+    void Show(int count) => Write(_known = count);
 
     void Write(int count)
     {

@@ -26,9 +26,6 @@ public class DS_ItemFlyTransforms : DataSet
     public Dictionary<string, List<Transform>> FlyTargetsAsTransforms { get; } = [];
     public Dictionary<string, List<IBasicItemDisplay>> FlyTargetsAsItemDisplays { get; } = [];
 
-    /// <summary>By item key, how many of the owned items their counters do not include yet.</summary>
-    public Dictionary<string, int> HiddenCounts { get; } = [];
-
     public void RegisterFlyTargetAsTransform(string key, Transform transform) => Add(FlyTargetsAsTransforms, key, transform);
     public void RegisterFlyTargetAsDisplay(string key, IBasicItemDisplay display) => Add(FlyTargetsAsItemDisplays, key, display);
 

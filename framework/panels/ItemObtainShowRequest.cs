@@ -31,8 +31,6 @@ public class ItemObtainShowRequest(
     /// <summary>The button that the player pressed to get the items; flights start there.</summary>
     public Button? Button { get; set; } = button;
     public string RequestHeader { get; set; } = header;
-    /// <summary>Whether the items' counters do not include them yet, because they would reveal what is in a closed chest.</summary>
-    public bool IsInClosedChest { get; init; }
 
     public static implicit operator ItemObtainShowRequest(ItemKeyProviderCountPackArray items) => new(items, RewardHeader);
 }

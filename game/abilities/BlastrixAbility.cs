@@ -130,6 +130,18 @@ public abstract class BlastrixAbility : Actor, IBlastrixAbility, ITagOwner
     /// <summary>Returns a getter for a data set of the unit that carries the ability.</summary>
     protected static DSGetter<T> OfUnit<T>() where T : class => new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
 
+    /// <summary>
+    /// Whether the touch that the ability waits for goes on. The fire key and the right mouse button end it, so that a player who steers
+    /// with keys need not let go of them.
+    /// </summary>
+    protected static bool IsTouchHeld(DS_InputDataset input)
+    {
+        if (!input.HasInput || Touches.Steering is null) return input.HasInput;
+        foreach (var touch in Touches.All)
+            if (touch is { Identity: Touches.FireKey or Touches.RightButton, Phase: TouchPhase.Began, IsTaken: false }) return false;
+        return true;
+    }
+
     /// <summary>Starts the cooldown.</summary>
     protected virtual void OnAbilityUsed() => LastUsedTime = Clock.Now;
 

@@ -60,18 +60,9 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
             && !(IsDefaultBomb && _playerBlastrixActor.ContainsTag(_infiniteBombBoostKey.ID));
 
         _countBadgeParent.SetActive(isCounted);
-        if (isCounted) Write(Math.Max(count - CountInClosedChest(bomb), 0));
+        if (isCounted) Write(count);
         foreach (var part in _enoughBombCount) part.SetActive(!isCounted || count > 0);
         foreach (var part in _notEnoughBombCount) part.SetActive(!isCounted || count > 0);
-    }
-
-    /// <summary>The contents of a chest belong to the player before it opens, but would give themselves away here.</summary>
-    int CountInClosedChest(ItemKeyProvider bomb)
-    {
-        if (!GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>(out var targets)) return 0;
-        var count = targets.HiddenCounts.GetValueOrDefault(bomb.Key);
-        return IsDefaultBomb
-            ? count + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(targets.HiddenCounts.GetValueOrDefault(Currency.Key)) : count;
     }
 
     public void SetItemCountAnimated(ItemKeyProvider itemKey, int startCount, int endCount, float duration, float delay)
@@ -85,9 +76,8 @@ public class State_SelectedBombCountText : CoreActor, IBasicItemDisplay
             startCount = bombs + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(startCount);
             endCount = bombs + PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(endCount);
         }
-        var hidden = CountInClosedChest(Shown!);
         StopRoutine(_counting);
-        _counting = StartRoutine(RunningNumber.Run(Math.Max(startCount - hidden, 0), endCount - hidden, duration, delay, Write, Set));
+        _counting = StartRoutine(RunningNumber.Run(startCount, endCount, duration, delay, Write, Set));
     }
 
     public void FlyingItemReached() { }

@@ -143,7 +143,6 @@ public class APS_PlayerExp : ApplicationMonoService<IPlayerExpService>, IPlayerE
     {
         if (unlocked is [.., var newest])
         {
-            foreach (var (item, count) in rewards) FindFlights.HoldBack(new(item, count));
             _showItemUnlocked.TryStartSequencedEvent(null, null, newest);
             await Wait.Until(() => !_showItemUnlocked.IsOperating(null));
         }

@@ -9,8 +9,6 @@ public class BlastrixAbility_Hook : BlastrixAbility
     const float MaxAimHelp = 22.5f, AimHelpStep = 2.5f;
     /// <summary>Players who know the hook steer sooner than that.</summary>
     const float HintDelay = 0.8f;
-    /// <summary>How far the joystick must be pushed to aim.</summary>
-    const float LeastInput = 0.1f;
 
     [Authored] DSGetter<IBlastrixMovementController> _blastrixMovementController = OfUnit<IBlastrixMovementController>();
     [Authored] DSGetter<DS_Blastrix> _blastrix = OfUnit<DS_Blastrix>();
@@ -75,8 +73,7 @@ public class BlastrixAbility_Hook : BlastrixAbility
         _blastrix.Required.ExplosionBlockers.Add(this);
         // The hint must be upright, but the transform still has the direction of the last shot.
         (MovementTransform.Up, MovementTransform.LocalScale) = (Vector3.UnitY, Vector3.One);
-        // A click without a direction aims at nothing.
-        for (var waited = 0f; !_input.Required.HasInput || _input.Required.Input < LeastInput; waited += Clock.Delta)
+        for (var waited = 0f; !_input.Required.HasInput; waited += Clock.Delta)
         {
             if (waited > HintDelay) _aimHint.SetActive(true);
             yield return Wait.Frame;
@@ -87,8 +84,7 @@ public class BlastrixAbility_Hook : BlastrixAbility
         UpdateActorTransform();
         _harpoon.Required.FollowTransform.Position = transform.Position;
         Harpoon.BeginAim();
-        // If a panel interrupts the touch, the player has not released it and continues aiming afterwards.
-        for (var input = _input.Required; input.HasInput || input.WasCutShort;)
+        while (IsTouchHeld(_input.Required))
         {
             UpdateActorTransform();
             Harpoon.UpdateAim();
@@ -104,7 +100,7 @@ public class BlastrixAbility_Hook : BlastrixAbility
 
     void UpdateActorTransform()
     {
-        var direction = _input.Required.InputDirection is var input && input != default ? input : Vector2.UnitX;
+        var direction = _input.Required is { HasDirectionalInput: true, InputDirection: var input } ? input : Vector2.UnitX;
         if (KeyFinger.IsSteering) direction = HelpToAim(direction);
         MovementTransform.Up = direction.XYZ();
         MovementTransform.LocalScale = new(direction.X > 0 ? 1 : -1, 1, 1);

@@ -103,14 +103,6 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
         }
     }
 
-    /// <summary>Returns whether the key uses one of the abilities, also while the panel is closed.</summary>
-    public bool HasAbility(Key key)
-    {
-        foreach (var button in _blastrixAbilities)
-            if (button.sceneObject.ActiveSelf && button.SkillButton.Key == key) return true;
-        return false;
-    }
-
     void UseWhileClosed(Actor_BlastrixAbilityDisplay button)
     {
         if (_abilityUser.Data?.CanUseAbility(button.AbilityKey) != true)

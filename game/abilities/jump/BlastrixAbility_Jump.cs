@@ -25,7 +25,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
     readonly List<Collider> _colliders = [];
     float _jumpPower;
 
-    /// <summary>Makes the next use jump at once, or the current one, if it is still waiting for a touch.</summary>
+    /// <summary>Makes the next use jump at once.</summary>
     public bool InstantJumpTriggered { get; set; }
 
     Body Body => _playerPhysics.Required.Rigidbody!;
@@ -54,13 +54,6 @@ public class BlastrixAbility_Jump : BlastrixAbility
         return true;
     }
 
-    /// <summary>Ends the wait for a touch. As there was no jump, there is no cooldown either.</summary>
-    public void PutAway()
-    {
-        IsAbilityActive = false;
-        LastUsedTime = NeverUsed;
-    }
-
     protected override void OnAbilityDeactivated()
     {
         StopAllRoutines();
@@ -82,9 +75,7 @@ public class BlastrixAbility_Jump : BlastrixAbility
         if (waitForInput)
         {
             yield return WaitWhile(static input => !input.HasInput);
-            // If a panel interrupts the touch, the player has not released it.
-            yield return WaitWhile(static input => input.HasInput || input.WasCutShort);
-            InstantJumpTriggered = false;
+            yield return WaitWhile(IsTouchHeld);
         }
         Launch();
         for (var i = 0; i < FramesBeforeSticking; i++) yield return Wait.Frame;
@@ -98,19 +89,11 @@ public class BlastrixAbility_Jump : BlastrixAbility
     // The cooldown starts with the jump, not with the click.
     IEnumerator WaitWhile(Func<DS_InputDataset, bool> condition)
     {
-        while (!InstantJumpTriggered && !HasFired() && condition(_input.Required))
+        while (condition(_input.Required))
         {
             LastUsedTime = Clock.Now;
             yield return Wait.Frame;
         }
-    }
-
-    // Steering is a touch too, and must not have to end before the fire key or the right mouse button can jump.
-    static bool HasFired()
-    {
-        foreach (var touch in Touches.All)
-            if (touch is { Identity: Touches.FireKey or Touches.RightButton, Phase: TouchPhase.Ended, IsTaken: false }) return true;
-        return false;
     }
 
     void Launch()

@@ -5,9 +5,6 @@ namespace Blastrix;
 /// </summary>
 public class State_VoidEffect : MonoStateComponent
 {
-    /// <summary>Who holds a key for that long waits for the unit to move.</summary>
-    const float SecondsToHint = 1.5f;
-
     [Authored, Resolved(Optional = true)]
     DSGetter<IRigidbodyDataset2D> _rigidbody = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved(Optional = true)]
@@ -18,7 +15,6 @@ public class State_VoidEffect : MonoStateComponent
     /// <summary>A unit with this tag is near a rock and can steer instead.</summary>
     [Authored] GenericKey _voidAreaMovementTag;
     [Authored] float _velocityResetTime = 0.5f;
-    [Authored] EventField<string> _textNotificationEvent = new();
 
     protected override void OnEnter()
     {
@@ -59,21 +55,11 @@ public class State_VoidEffect : MonoStateComponent
         while (true)
         {
             while (!abilities.CanUseAbility(_hookAbilityKey)) yield return Wait.Frame;
-            for (var held = 0f; input.HasInput; held += Clock.Delta)
-            {
-                if (held > SecondsToHint && !IsNearRock())
-                {
-                    _textNotificationEvent.Raise(Actor, "Let go, and press again to aim the hook");
-                    held = float.MinValue;
-                }
-                yield return Wait.Frame;
-            }
+            while (input.HasInput) yield return Wait.Frame;
             while (!input.HasInput) yield return Wait.Frame;
-            if (!IsNearRock()) abilities.TryUseAbility(_hookAbilityKey, null);
+            if (!abilities.Actor.ContainsTag(_voidAreaMovementTag.ID)) abilities.TryUseAbility(_hookAbilityKey, null);
             yield return Wait.Frame;
         }
-
-        bool IsNearRock() => abilities.Actor.ContainsTag(_voidAreaMovementTag.ID);
     }
 
     IEnumerator Calm(Body body)

@@ -21,14 +21,12 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
     static readonly Wait _betweenRefills = Wait.Seconds(5);
 
     [Authored] EventField _playerReleased = new();
-    [Authored] EventField<BlastrixUseBombRequestArgs> _onAnyBlastrixUsedBomb = new();
     [Authored] DSGetter<DS_PlayerDefaultBombGlobal> _defaultBomb = DSGetter<DS_PlayerDefaultBombGlobal>.SingleGlobal();
     [Authored]
     DSGetter<DS_PlayerDefaultBombGlobalPersistent> _defaultBombPersistent = DSGetter<DS_PlayerDefaultBombGlobalPersistent>.SingleGlobal();
     [Authored] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     readonly List<string> _countChangedRegisteredItems = [];
     ItemKeyProvider? _selectedDefaultBombProvider;
-    bool _isRunCounted;
 
     public event Action<ItemKeyProvider?, ItemKeyProvider>? OnSelectedDefaultBombProviderChanged;
 
@@ -89,7 +87,6 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
         // The saved one may no longer be offered.
         Select(_defaultBomb.Required.DefaultBombs.KeyDictionary.GetValueOrDefault(Saved.SelectedDefaultBomb, initial));
         _playerReleased.Register(null, OnPlayerReleased);
-        _onAnyBlastrixUsedBomb.Register(null, OnAnyBlastrixUsedBomb);
         StartRoutine(RefillEveryDay());
     }
 
@@ -97,7 +94,6 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
     {
         StopAllRoutines();
         _playerReleased.Unregister(null, OnPlayerReleased);
-        _onAnyBlastrixUsedBomb.Unregister(null, OnAnyBlastrixUsedBomb);
         foreach (var key in _countChangedRegisteredItems) _inventory.Required.UnregisterItemChange(key, OnDefaultBombProviderCountChanged);
         _countChangedRegisteredItems.Clear();
     }
@@ -141,16 +137,8 @@ public class APS_PlayerDefaultBomb : ApplicationMonoService<IPlayerDefaultBombSe
         Saved.SaveData(null);
     }
 
-    void OnPlayerReleased(EventArgs args) => _isRunCounted = false;
-
-    // A run counts when it uses the first bomb: the player may have begun it by mistake, and go home at once.
-    void OnAnyBlastrixUsedBomb(EventArgs args, BlastrixUseBombRequestArgs use)
+    void OnPlayerReleased(EventArgs args)
     {
-        if (_isRunCounted || use.UsingBlastrix != BRIXPlayerHelper_Blastrix.BlastrixActor) return;
-        // Events lend the unit a bomb of their own.
-        if (BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBombProvider != _selectedDefaultBombProvider
-            || use.UsedBombItemKeyProvider != BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb) return;
-        _isRunCounted = true;
         if (SelectedDefaultBombUsageData is not { IsInfiniteUsage: false } usage) return;
         usage.RemainingUsage = Math.Max(usage.RemainingUsage - 1, 0);
         Saved.SaveData(null);

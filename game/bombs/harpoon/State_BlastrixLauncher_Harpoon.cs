@@ -27,8 +27,7 @@ public class State_BlastrixLauncher_Harpoon : State_BrixItemLauncher
     protected override void HasTouchInputChanged(IActor unit, bool had, bool hasInput)
     {
         if (FiredActorInstance is not null) return;
-        if (!hasInput && PlayerInput.Required.WasCutShort) Rest();
-        else if (!hasInput) Shoot();
+        if (!hasInput) Shoot();
         else if (IsAutoShootActive && !_isAiming) BeginAim();
     }
 

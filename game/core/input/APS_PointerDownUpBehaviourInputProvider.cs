@@ -6,17 +6,12 @@ namespace Blastrix;
 /// </summary>
 public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<IInGameInputProvider>, IInGameInputProvider
 {
-    /// <summary>A finger that moves further than this steers, so its press was no accident.</summary>
-    const float ClickDistance = 60;
-    /// <summary>So long after something else has taken a click, the next ones may still be meant for it. They throw no bomb.</summary>
-    const float SecondClickSeconds = 1;
-
     [Authored] DSGetter<IVar<PointerDownUpBehaviour>> _pointerData = DSGetter<IVar<PointerDownUpBehaviour>>.SingleGlobal();
+    /// <summary>Ends the unit's touch without a shot.</summary>
+    [Authored] EventField _endInput = new();
     /// <summary>IDs of the fingers that are down.</summary>
     readonly List<int> _pointers = [];
     bool _hasInput;
-    /// <summary>When something else has last taken a click, or could have.</summary>
-    float _blockedAt = float.MinValue;
 
     public event Action<bool>? OnInputChanged;
     public event InputProviderOnPointerEvent? OnPointerDown;
@@ -24,7 +19,6 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     public int ActiveInputCount => _pointers.Count;
     public bool HasInput => _hasInput;
-    public bool WasCutShort { get; private set; }
     public List<INorvaneObject> InputBlockers { get; set; } = [];
     protected override IInGameInputProvider Service => this;
 
@@ -45,8 +39,8 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     public void ResetInput()
     {
+        if (_hasInput) _endInput.Raise(null);
         _pointers.Clear();
-        WasCutShort = true;
         ChangeHasInput(false);
     }
 
@@ -80,12 +74,6 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     void OnPointerDownInternal(PointerEvent eventData)
     {
-        if (eventData.Identity == Touches.LeftButton)
-        {
-            // A click beside an open panel closes it, and can be the first half of a double click.
-            if (InputBlockers.Count > 0) _blockedAt = Clock.RealNow;
-            else if (Clock.RealNow < _blockedAt + SecondClickSeconds) eventData.IsStray = true;
-        }
         if (InputBlockers.Count > 0 || _pointers.Contains(eventData.Identity)) return;
         _pointers.Add(eventData.Identity);
         OnPointerDown?.Invoke(eventData, _pointers.Count);
@@ -94,18 +82,12 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     void OnPointerUpInternal(PointerEvent? eventData)
     {
-        if (_pointers.Count == 0) return;
-        // A release without event data ends all presses.
-        if (eventData is null) _pointers.Clear();
+        // Without event data, a panel has interrupted the press.
+        if (eventData is null) ResetInput();
         else if (!_pointers.Remove(eventData.Identity)) return;
-        // Who lets go when a dialogue has appeared wants to read or answer it.
-        WasCutShort = eventData is null or { IsCancelled: true } || IsAccident(eventData) || PlayArea.IsCovered;
         OnPointerUp?.Invoke(eventData, _pointers.Count);
         if (_pointers.Count == 0) ChangeHasInput(false);
     }
-
-    static bool IsAccident(PointerEvent pointer) => pointer.IsStray
-        && Vector2.Distance(pointer.Position, pointer.PressPosition) < ClickDistance;
 
     void ChangeHasInput(bool value)
     {
@@ -116,12 +98,9 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     void OnUpdate()
     {
-        if (_hasInput && !IsAnythingDown()) ResetInput();
-        // Who presses the jump's button too early still clicks where to jump.
-        if (Mouse.WasPressed() && Pointers.HitTest(Mouse.Position)?.GetComponentInParent<Button>() is { CanInteract: false })
-            _blockedAt = Clock.RealNow;
-        // A button in the world can slide away from the mouse, or vanish under it.
-        if (ACS_WorldTransformFollowingButton.ActiveCount > 0) _blockedAt = Clock.RealNow;
+        if (!_hasInput) return;
+        if (!IsAnythingDown()) ResetInput();
+        else if (PlayArea.IsCovered) _endInput.Raise(null);
     }
 
     static bool IsAnythingDown()

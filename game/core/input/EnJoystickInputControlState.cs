@@ -27,7 +27,6 @@ public class EnJoystickInputControlState : FingerSteeringState
     protected override void OnExit()
     {
         base.OnExit();
-        Input.WasCutShort = true;
         ResetInput();
         if (JoystickContainer.IsAlive()) JoystickContainer.sceneObject.SetActive(false);
         JoystickData.CurrentDeActiveInput = Input.TwoDimensionalInput = default;
@@ -45,12 +44,6 @@ public class EnJoystickInputControlState : FingerSteeringState
         ResetInput();
         Hold(Touches.Steering);
         JoystickContainer.AnchoredPosition -= JoystickData.CurrentDeActiveInput;
-        BeginInput();
-    }
-
-    void BeginInput()
-    {
-        Input.WasCutShort = false;
         Input.HasInput = true;
     }
 
@@ -71,7 +64,6 @@ public class EnJoystickInputControlState : FingerSteeringState
         // The finger may have slid back in the frame in which it was lifted.
         foreach (var touch in Touches.All)
             if (touch.IsOver && touch.Identity == _finger) MoveStickTo(touch);
-        Input.WasCutShort = Provider.WasCutShort;
         ResetInput();
         JoystickContainer.sceneObject.SetActive(false);
         _deActiveDecrementRoutine = StartRoutine(GlideBack());
@@ -97,7 +89,7 @@ public class EnJoystickInputControlState : FingerSteeringState
         {
             // Another finger is still firing. If its touch has already been ended without a shot, begin a new touch.
             Hold(finger);
-            if (finger is not null && !Input.HasInput) BeginInput();
+            if (finger is not null) Input.HasInput = true;
         }
         // If the base stayed where the last touch was, keys would steer in a wrong direction or not at all.
         if (_finger is null or Touches.SteeringKeys) JoystickContainer.Position = PositionOf(null);

@@ -15,8 +15,6 @@ public interface IInGameInputProvider
 
     int ActiveInputCount { get; }
     bool HasInput { get; }
-    /// <summary>True if the last touch was interrupted, as by a panel or a lost focus, or if it was an accidental click.</summary>
-    bool WasCutShort => false;
     /// <summary>While this list has entries, new fingers are ignored; those already down continue.</summary>
     List<INorvaneObject> InputBlockers { get; set; }
 

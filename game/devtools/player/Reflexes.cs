@@ -8,17 +8,25 @@ sealed class Reflexes(Hands hands)
     const float ClawReach = 2.5f, TurretReach = 6;
 
     float? _alarmedAt;
+    bool _isJumpArmed;
 
     /// <summary>Call it once per frame. Disabled in the maze, where a jump could end in another corridor.</summary>
     public void Tick()
     {
+        if (_isJumpArmed) Press(Key.Space);
+        _isJumpArmed = false;
         if (!PlayerStatus.IsInRun || hands.Uses == PlayerDevices.Mouse || !IsThreatened() || CrossMaze.IsInside) _alarmedAt = null;
         else if (Clock.Now - (_alarmedAt ??= Clock.Now) >= Delay && PlayerStatus.CanUse("JumpAbility"))
         {
-            Devices.Set(Key.Digit1, true);
-            Devices.Set(Key.Digit1, false);
-            _alarmedAt = float.PositiveInfinity;
+            Press(Key.Digit1);
+            (_alarmedAt, _isJumpArmed) = (float.PositiveInfinity, true);
         }
+    }
+
+    static void Press(Key key)
+    {
+        Devices.Set(key, true);
+        Devices.Set(key, false);
     }
 
     // Bosses have their own skill.

@@ -125,8 +125,7 @@ public class Actor_HiddenTilePlinkoControl : Actor
     IEnumerator DropOnTouch(DS_InputDataset input)
     {
         while (input.HasInput) yield return Wait.Frame;
-        // A double click on the button that brings the unit back, or a click on something that has just disappeared, only steers.
-        while (!input.HasInput || input.OnlySteers) yield return Wait.Frame;
+        while (!input.HasInput) yield return Wait.Frame;
         _movementController.RequestUnFreezeMovement(FreezeRequestID);
         _advice.Text = "";
         StopAllRoutines();

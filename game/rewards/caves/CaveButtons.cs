@@ -56,14 +56,10 @@ public abstract class HiddenRewardCaveButton<T> : WorldButtonActor<T>, IHiddenRe
             return;
         }
         IsPaying = true;
-        // Nobody means to throw a bomb at the door that is just opening.
-        var bombs = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.ExplosionBlockers;
-        bombs.Add(this);
         // Pass the callback to the payment, because the unit may leave the cave during the animation.
         overlay.PlayItemConsumeAnimation(item, () =>
         {
             IsPaying = false;
-            bombs.Remove(this);
             if (!IsRunning) return;
             if (TryTake(item)) onPurchased();
             Hide();

@@ -23,15 +23,13 @@ public class MNF_InterLayerSpinMachine : MBDataSetManifest
 /// <summary>A spin machine in the rock. Once, it gives the player its spins, and opens the machine with the reels.</summary>
 public class Actor_InterLayerSpinMachine : StatelessActor
 {
-    const float FadeSeconds = 0.5f, SecondsBeforePanel = 3, SecondsToOpen = 0.5f;
+    const float FadeSeconds = 0.5f, SecondsBeforePanel = 3;
     static readonly int _isCollected = Animator.IdOf("IsCollected"), _collect = Animator.IdOf("Collect");
 
     [Authored] DSGetter<DS_BlastrixSpin> _blastrixSpin = DSGetter<DS_BlastrixSpin>.SingleGlobal();
     DS_InterLayerSpinMachine _spinMachine = null!;
     DS_UniqueTerrainSpawnedGlobalPersistent _uniqueTerrainSpawnedGlobalPersistent = null!;
     Routine? _coroutine;
-    /// <summary>Holds its bombs back until the reels are there. Space spins those, and is often pressed too early.</summary>
-    DS_Blastrix? _disarmed;
 
     public bool IsUnlocked => _uniqueTerrainSpawnedGlobalPersistent.CollectedTerrainSpawns.Contains(ActorID);
 
@@ -58,7 +56,6 @@ public class Actor_InterLayerSpinMachine : StatelessActor
     {
         base.OnStop();
         StopRoutine(_coroutine);
-        Rearm();
         StopListening();
         if (IsNear) Button?.DeactivateButton();
     }
@@ -117,20 +114,10 @@ public class Actor_InterLayerSpinMachine : StatelessActor
         _spinMachine.ActiveCanvas.enabled = true;
         _spinMachine.DistanceActiveCanvasGroup.Alpha = 1;
         StopListening();
-        _disarmed = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        _disarmed.ExplosionBlockers.Add(this);
         yield return Wait.Seconds(SecondsBeforePanel);
         GlobalServices.GetService<IGameStateDependentPanelProvideService>()
             .PreparePanel(_blastrixSpin.Required.SpinPanelKey, null, null, alsoOpen: true);
         Listen();
         if (!IsNear) FadeOut(); // the unit has left in the meantime
-        yield return Wait.Seconds(SecondsToOpen);
-        Rearm();
-    }
-
-    void Rearm()
-    {
-        _disarmed?.ExplosionBlockers.Remove(this);
-        _disarmed = null;
     }
 }

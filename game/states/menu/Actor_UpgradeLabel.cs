@@ -1,14 +1,11 @@
 namespace Blastrix;
 
 /// <summary>
-/// The button that opens the upgrade panel. It is visible while upgrades are possible, and colored while one can be paid. Its badge is for
-/// what the color does not say.
+/// The button that opens the upgrade panel. It is visible while upgrades are possible, and colored while one can be paid.
 /// </summary>
 public class Actor_UpgradeLabel : Actor
 {
     const float FirstDelay = 0.75f, ScaleSeconds = 0.25f, ClickSeconds = 0.2f;
-    /// <summary>A click on the place of the button waits this long for upgrades to become possible.</summary>
-    const float LongestWait = 1;
 
     [Authored] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored] UsableActorDataSet _usedDataSet = new() { SetParentToUser = false };
@@ -92,24 +89,24 @@ public class Actor_UpgradeLabel : Actor
     {
         _resting.SetActive(!canPay);
         _payable.SetActive(canPay);
-        OnNotificationChanged(Logic.HasUpgradeLabelNotification);
     }
 
     void OnNotificationChanged(bool has)
     {
         var needsPower = Logic.UpgradeNotificationAttributeList.Contains(_powerUpgradeKey);
-        _menuUpgradeButton.UpgradeLabelNotification.SetActive(has && (needsPower || !Logic.CanPayUpgrade));
+        _menuUpgradeButton.UpgradeLabelNotification.SetActive(has);
         _menuUpgradeButton.UpgradeLabelNotification_Power.SetActive(needsPower);
         _menuUpgradeButton.UpgradeLabelNotification_Attention.SetActive(!needsPower);
     }
 
-    void OnClicked() => this.StartCleanRoutine(OpenAfterClick(), ref _opening);
+    void OnClicked()
+    {
+        if (Logic.UpgradeLabelActive) this.StartCleanRoutine(OpenAfterClick(), ref _opening);
+    }
 
     // A routine, so that it is stopped with the actor. Otherwise the panel could open over a run that was started in the meantime.
     IEnumerator OpenAfterClick()
     {
-        for (var wait = LongestWait; wait > 0 && !Logic.UpgradeLabelActive; wait -= Clock.RealDelta) yield return Wait.Frame;
-        if (!Logic.UpgradeLabelActive) yield break;
         _menuUpgradeButton.UpgradeLabelAnimator.SetTrigger("Click");
         yield return Wait.Seconds(ClickSeconds);
         ToggleableRequestProvider.OpenToggleable(_upgradePanelKey);

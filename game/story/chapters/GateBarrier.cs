@@ -4,7 +4,7 @@ namespace Blastrix;
 /// Supports the collider of a closed gate. Some bombs can carry the unit through any collider, so a unit that has crossed this object's
 /// height downwards is moved back.
 /// </summary>
-public class GateBarrier : Component, IPassable
+public class GateBarrier : Component
 {
     /// <summary>No bomb moves the unit further in one frame. A larger distance means that the player has changed the base.</summary>
     const float LongestStep = 24;

@@ -69,13 +69,11 @@ public class AdvancedBalconyColliderArea : Component
 /// <summary>
 /// While active, allows the unit to pass through an otherwise solid floor: up from below, and down if it is steered straight down.
 /// </summary>
-public class FloorPassage : Component, IPassable
+public class FloorPassage : Component
 {
     [Authored] Collider _floor;
     /// <summary>Whether the unit lands on the floor even if it is steered straight down.</summary>
     [Authored] bool _catchesDivers;
-
-    public bool IsPassable => BalconyPassage.IsPlayerBelow(_floor);
 
     protected override void WhenTicked() => _floor.enabled = (_catchesDivers || !BalconyPassage.IsPlayerDiving)
         && !BalconyPassage.IsPlayerRisingThrough(_floor);
@@ -93,9 +91,6 @@ static class BalconyPassage
     public static bool IsPlayerDiving =>
         BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull()?.TryGetDataSet<DS_InputDataset>() is { HasDirectionalInput: true } input
         && input.TwoDimensionalInput.Y < StraightDown;
-
-    public static bool IsPlayerBelow(Collider floor) =>
-        BRIXPlayerHelper_Blastrix.BlastrixActor.OrNull() is { } unit && unit.MovementTransform.Position.Y < floor.Bounds.Min.Y;
 
     /// <summary>
     /// True while the player's unit is below or inside the floor, and flies or is steered upwards. If it is steered, it is also pulled through.

@@ -87,17 +87,14 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
 
     [Authored, Resolved] DSVarGetter<ItemKeyProvider> _itemKey = new();
     /// <summary>
-    /// Invisible buttons, only active during the explanation: they receive the click or key that would otherwise buy the upgrade.
+    /// Invisible buttons, only active during the explanation: they receive the key that would otherwise buy bombs.
     /// </summary>
     [Authored] RectTransform _attributesTransform, _cardCostTransform;
     [Authored] RectTransform _upgradeButtonTransform;
     /// <summary>Covers no names. During the explanation, it receives the clicks on the caption.</summary>
     [Authored] RectTransform _captionPlace;
     [Authored] Vector2 _attributesFocusSizeOffset, _cardCostFocusSizeOffset, _upgradeButtonFocusSizeOffset;
-    /// <summary>The number of parts that have been explained. They are not repeated for the next bomb.</summary>
-    int _explained;
 
-    Button UpgradeButton => _upgradeButtonTransform.GetComponent<Button>()!;
     static bool IsContinuePressed => Mouse.WasPressed() || Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.Space);
 
     protected override bool IsDue =>
@@ -119,14 +116,10 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         var bomb = _itemKey.Value;
         var upgrades = bomb.GetDataSet<UpgradeAbleItemDataset>();
         var level = upgrades.GetUpgradeLevel(Inventory);
-        yield return Wait.Frame;
-        UpgradeButton.IsInteractable = false; // or it would look as if it took the click that continues
-        if (_explained == 0)
-            yield return Explain(_attributesTransform, _attributesFocusSizeOffset,
-                "Upgrading your bomb will increase its stats, making it more powerful!");
-        if (_explained == 1) yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
+        yield return Explain(_attributesTransform, _attributesFocusSizeOffset,
+            "Upgrading your bomb will increase its stats, making it more powerful!");
+        yield return Explain(_cardCostTransform, _cardCostFocusSizeOffset,
             "This shows the required gear cost for the next upgrade level. You can get more from chests.");
-        UpgradeButton.IsInteractable = true;
         while (upgrades.GetUpgradeLevel(Inventory) == level && BombUpgradeLesson.CanUpgrade(bomb))
         {
             PointFromEdge(_upgradeButtonTransform, _upgradeButtonFocusSizeOffset, "Click here to upgrade your bomb!");
@@ -141,7 +134,6 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         _attributesTransform.sceneObject.SetActive(false);
         _cardCostTransform.sceneObject.SetActive(false);
         _captionPlace.sceneObject.SetActive(false);
-        UpgradeButton.IsInteractable = true;
     }
 
     IEnumerator Explain(RectTransform area, Vector2 sizeOffset, string text)
@@ -151,7 +143,6 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
         PointFromEdge(area, sizeOffset, text);
         yield return _shortestReading;
         while (!IsContinuePressed) yield return Wait.Frame;
-        _explained++;
         area.sceneObject.SetActive(false);
         _captionPlace.sceneObject.SetActive(false);
     }

@@ -7,7 +7,6 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 {
     const string PanelText = "Press to open your ability panel and use your new sonar ability!";
     const string SonarText = "Select the sonar ability and use it to ping nearby resources and hidden secrets!";
-    static readonly Wait _announcement = Wait.Seconds(1.5f), _secondPress = Wait.Seconds(2);
     static readonly Vector2 _focusSize = new(110, 200), _panelHandOffset = new(0, 100);
 
     [Authored] Actor _sonarActor;
@@ -19,14 +18,13 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
 
     protected override bool IsDue => !EverUsedSonar && SonarAbility.GetDataSet<DS_LockedItem>().IsUnlocked && Step.MayFocus;
 
-    static SignalingList<IActor, Actor>? FireBlockers => BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset?.ExplosionBlockers;
-
     static int SonarUses =>
         GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().UsedAbilityDictionary?.GetValueOrDefault(SonarAbility.MinimizedKey) ?? 0;
 
     /// <summary>Whether the sonar's button is visible. It replaces the closed panel if the sonar is the only ability.</summary>
-    bool IsSonarInReach => Actor.GetDataSet<DS_IToggleable>() is var panel
-        && (panel.IsOpeningOrOpened || panel.IsClosed && _sonarActor.sceneObject.IsActive);
+    bool IsSonarInReach => Panel.IsOpeningOrOpened || Panel.IsClosed && _sonarActor.sceneObject.IsActive;
+
+    DS_IToggleable Panel => Actor.GetDataSet<DS_IToggleable>();
 
     protected override void OnEnter()
     {
@@ -39,12 +37,9 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     protected override IEnumerator MainRoutine()
     {
         var usesBefore = SonarUses;
-        // Wait until the panel about a new ability has closed. It pauses the run, and with it this wait.
-        yield return _announcement;
-        while (!Step.MayFocus) yield return Wait.Frame;
         Step.Begin(isFocused: true);
         // A player who has used the sonar before only needs a reminder of the panel.
-        while (SonarUses == usesBefore && !(EverUsedSonar && IsSonarInReach))
+        while (SonarUses == usesBefore && !(EverUsedSonar && Panel.IsOpeningOrOpened))
         {
             if (IsSonarInReach) Step.Point(_sonarActor.transform, _focusSize, SonarText, _textOffset);
             else Step.Point(Actor.transform, _focusSize, PanelText, _textOffset, _panelHandOffset);
@@ -52,14 +47,7 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
         }
         Progress.SonarUsageShowCount++;
         Progress.SaveData(null);
-        if (SonarUses == usesBefore) yield break;
-        Step.Hide();
-        // Who reads "select" and "use" as two steps presses the fire key now. That must not cost a bomb.
-        FireBlockers?.Add(Actor);
-        yield return _secondPress;
     }
-
-    protected override void Restore() => FireBlockers?.Remove(Actor);
 
     void OnSonarUsageTutorialRequested()
     {

@@ -14,8 +14,6 @@ public class DS_BlastrixMovementModule : DataSet
     public int PriortyOffset;
     /// <summary>Fuel used per second of steering; 0 for none.</summary>
     public float FuelConsumption = 2;
-    /// <summary>What the player does with it, such as "fly"; empty if it only takes a moment. Explains why automatic fire rests.</summary>
-    public string Activity = "";
     bool _isControlling;
 
     /// <summary>Arguments: the module's actor, old value, new value.</summary>

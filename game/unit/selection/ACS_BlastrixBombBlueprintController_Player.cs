@@ -58,6 +58,8 @@ public static class PlayerBombBlastrixUtility
     public static void StopAutoFireWith(ItemKeyProvider bomb)
     {
         if (bomb == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb) return;
-        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>().InterruptAutoMode();
+        var player = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_PlayerBlastrix>();
+        if (player.ExplodeInputState == PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput)
+            player.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
     }
 }

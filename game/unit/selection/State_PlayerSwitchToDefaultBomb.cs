@@ -22,13 +22,9 @@ public class State_PlayerSwitchToDefaultBomb : MonoStateComponent
     void BombUsed(BlastrixUseBombRequestArgs use)
     {
         if (use.Requester?.ContainsTag(_skillGK.ID) == true) return;
-        if (use.UsedBombItemKeyProvider is not { } bomb || bomb == DefaultBomb || CountLeft(bomb) > 0) return;
+        if (use.UsedBombItemKeyProvider is not { } bomb || bomb == DefaultBomb || _inventory.Required.GetItemCount(bomb) > 0) return;
         if (bomb.GetDataSet<DS_BlastrixUsableItem>().ConsumeOnUse) StartRoutine(SwitchAfterEndOf(bomb));
     }
-
-    /// <summary>Without those that are already the player's, but are still shown in a closed chest.</summary>
-    int CountLeft(ItemKeyProvider bomb) => _inventory.Required.GetItemCount(bomb)
-        - (GlobalDataSets.TryGetDataSet<DS_ItemFlyTransforms>()?.HiddenCounts.GetValueOrDefault(bomb.Key) ?? 0);
 
     IEnumerator SwitchAfterEndOf(ItemKeyProvider bomb)
     {

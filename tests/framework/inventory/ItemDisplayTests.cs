@@ -105,29 +105,6 @@ public sealed class ItemDisplayTests : GameTest
     }
 
     [Fact]
-    public void A_counter_neither_shows_nor_subtracts_what_a_closed_chest_holds()
-    {
-        var (counter, ruby) = (Objects.Clone(Assets.Find<SceneObject>("Counter")!), Find("Ruby"));
-        bag.SetItemCount(ruby, 120, false);
-        counter.GetComponent<IBasicItemDisplay>()!.SetItemCountAnimated(ruby, 100, 120, 1, 0);
-        game.Seconds(0.5f);
-        targets.HiddenCounts[ruby.Key] = 80;
-        bag.SetItemCount(ruby, 200, false);
-        for (var i = 0; i < 10; i++)
-        {
-            Assert.InRange(int.Parse(TextOf(counter)), 108, 120);
-            game.Seconds(0.1f);
-        }
-
-        // The chest opens.
-        targets.HiddenCounts.Clear();
-        counter.GetComponent<IBasicItemDisplay>()!.SetItemCountAnimated(ruby, 120, 200, 0, 0.5f);
-        Assert.Equal("120", TextOf(counter));
-        game.Seconds(1);
-        Assert.Equal("200", TextOf(counter));
-    }
-
-    [Fact]
     public void A_panel_keeps_one_display_for_each_item()
     {
         var panel = new DS_ItemDisplays();

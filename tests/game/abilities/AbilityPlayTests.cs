@@ -33,9 +33,8 @@ public class AbilityPlayTests : AbilityGame
 
         // Its floor would block later runs, so from now on the unit passes through it in both directions.
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform;
-        Play("put 1 -113.2 1.4\nwait 0.5\ntap Digit1\nwait 2");
+        Play("put 1 -113.2 1.4\nwait 0.5\ntap Digit1\ntap Space\nwait 2");
         Assert.InRange(unit.Position.Y, -112.1f, -110);
-        Play("tap Space\nuntil \"Steer straight down to pass\"");
         Play("down S\nwait 1.5\nup S");
         Assert.InRange(unit.Position.Y, -115, -112.5f);
         Quit();
@@ -77,7 +76,7 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
-    public void Only_above_the_mine_a_clicked_jump_waits_for_a_touch_and_cools_down_from_there()
+    public void A_jump_waits_for_a_touch_and_cools_down_from_there()
     {
         StartWith("JumpAbility");
         Play(ToSurface);
@@ -92,38 +91,17 @@ public class AbilityPlayTests : AbilityGame
         Assert.InRange(Body.Position.Y - floor, 4, 6);
         Assert.Equal("6", Bar.Find("JumpButton/Look/Seconds/Count")!.GetComponent<Label>()!.Text);
 
-        // A panel interrupts the touch.
-        Play("wait 6\npush JumpButton/Look\npress 2000 1500\nwait 0.2\ntap Tab\nwait 0.5\nrelease\ntap Tab\nwait 0.5");
-        Assert.Equal(floor, Body.Position.Y, 0.1f);
-        User.DeactivateAllAbilities();
-        Play("wait 0.1");
-        Assert.False(IsShown("JumpButton/Armed"));
-
-        EnterCave();
-        floor = Body.Position.Y;
-        Play("push JumpButton/Look\nwait 0.8");
-        Assert.InRange(Body.Position.Y - floor, 4, 6);
+        // With steering keys, too, the fire key ends the touch.
+        foreach (var use in new[] { "tap Digit1\ndown D\nwait 0.2\nup D", "down D\ntap Digit1\nwait 0.2\ntap Space\nup D" })
+        {
+            Play($"put -15 1 0\nwait 7\n{use}\nwait 0.6");
+            Assert.True(Body.Position.Y > floor + 3, use);
+        }
     }
 
     [Theory]
-    [InlineData("push JumpButton/Look")]
-    [InlineData("press 2000 1500\nmove 2200 1500\nwait 9\nmove 2000 1500\nwait 0.2\nrelease")] // steers on
-    public void A_jump_that_was_put_away_leaves_the_right_button_to_the_bombs(string putAway)
-    {
-        StartWith("JumpAbility");
-        Play($"{ToSurface}\npush JumpButton/Look\nwait 0.5\n{putAway}\nwait 0.5");
-        Assert.False(IsShown("JumpButton/Armed"));
-        Assert.True(Ability("JumpAbility").CanUseAbility);
-        var (floor, bombs) = (Body.Position.Y, Item("DefaultBomb").GetCountInDefaultInventory());
-        Play("click right 2000 1500\nwait 0.5");
-        Assert.True(Body.Position.Y < floor + 2);
-        Assert.Equal(bombs - 1, Item("DefaultBomb").GetCountInDefaultInventory());
-    }
-
-    [Theory]
-    [InlineData("JumpAbility", "tap Digit1")]
+    [InlineData("JumpAbility", "tap Digit1\ntap Space")]
     [InlineData("JumpAbility", "push JumpButton/Look\ntap Space")]
-    [InlineData("JumpAbility", "push JumpButton/Look\ntap Digit1")]
     [InlineData("JumpAbility", "push JumpButton/Look\npress 2000 1500\nmove 2100 1500\nwait 0.1\nclick right 2100 1500")]
     [InlineData("WingsAbility", "tap Digit2\ndown W")]
     public void An_ability_frees_a_unit_that_a_hard_landing_holds(string ability, string use)
@@ -189,14 +167,6 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
-    public void During_a_flight_the_bomb_button_shows_that_AUTO_rests_and_a_click_ends_it()
-    {
-        StartWith("WingsAbility");
-        Play("tap F\ntap F\nuntil \"AUTO\"\ntap Digit2\nuntil \"rests while you fly\"\nuntil BombButton/Held\ntap F\nuntil BombButton/OnCommand\nwait 0.3");
-        Assert.Empty(OnScreen.FindShowing("\"AUTO\""));
-    }
-
-    [Fact]
     public void A_flight_is_no_shorter_for_the_panel_that_opens_in_it()
     {
         StartWith("WingsAbility");
@@ -223,18 +193,6 @@ public class AbilityPlayTests : AbilityGame
         Assert.False(game.Until(() => Body.Velocity.Y > 1, 1.5f));
         Assert.Equal(4, bombs);
         Assert.True(Body.Position.Y < floor - 0.2f, "Their bombs dig nothing.");
-    }
-
-    [Fact]
-    public void A_click_for_a_jump_that_still_rests_throws_no_bomb()
-    {
-        StartWith("JumpAbility");
-        Play("tap Digit1\nwait 1.5\ntap F\nuntil \"lets go\"");
-        var bombs = Item("DefaultBomb").GetCountInDefaultInventory();
-        Play("click JumpButton/Look\nwait 0.2\nclick 2000 1500\nwait 1");
-        Assert.Equal(bombs, Item("DefaultBomb").GetCountInDefaultInventory());
-        Play("click 2000 1500\nwait 1");
-        Assert.Equal(bombs - 1, Item("DefaultBomb").GetCountInDefaultInventory());
     }
 
     [Fact]

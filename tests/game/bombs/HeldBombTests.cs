@@ -146,51 +146,6 @@ public class HeldBombTests : UnitAtWork
     }
 
     [Fact]
-    public void Quick_taps_on_the_saber_share_one_that_cuts_and_say_to_hold_it()
-    {
-        StartIn("pocket 0 -20\nbomb LightSaber");
-        var uses = 0;
-        Unit.GetDataSet<DS_Blastrix>().onBlastrixUsedUsableItem += _ => uses++;
-        List<string> notices = [];
-        EventRegistry<string>.Register("ShowTextNotice", (_, text) => notices.Add(text));
-        Play("down Space\nwait 1\nup Space\nwait 1");
-        Assert.Empty(notices);
-        blasts.Clear();
-        Play("tap Space\nwait 2");
-        Assert.Equal(["Keep holding to cut"], notices);
-        Assert.NotEmpty(blasts);
-        Play(string.Concat(Enumerable.Repeat("tap Space\nwait 0.3\n", 8)) + "wait 2");
-        Assert.Equal(3, uses);
-        Play("press 2000 1300\nwait 0.1\nrelease\nwait 1.5"); // a mere click
-        Assert.Equal(3, uses);
-        Assert.Empty(BombPlayCommands.LiveBombs);
-    }
-
-    [Fact]
-    public void After_a_short_break_the_saber_goes_on_with_the_same_charge()
-    {
-        StartIn("pocket 0 -20\nbomb LightSaber\nown LightSaber 5");
-        const string Cut = "\ndown Space\nwait 1\nup Space\n";
-        Play(Cut);
-        foreach (var (pause, left) in new[] { ("wait 3", 4), ("say RobotPortrait Careful.\nwait 6\nread\nwait 1.5", 4), ("wait 5", 3) })
-        {
-            Play(pause + Cut);
-            Assert.Equal(left, DefaultPlayerInventory.GetItemCount(Item("LightSaber")));
-        }
-    }
-
-    [Theory]
-    [InlineData("power 0\npocket 0 -80", 5)]
-    [InlineData("power 400\npocket 0 -80", 4)]
-    public void The_automatic_mode_draws_the_saber_only_where_it_cuts(string place, int left)
-    {
-        StartIn($"{place}\nbomb LightSaber\nown LightSaber 5\nwait 0.5");
-        Unit.GetDataSet<DS_PlayerBlastrix>().ExplodeInputState = PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput;
-        Play("press 1344 773\nmove 1344 470 0.2\nwait 3\nrelease\nwait 1\ndown S\nwait 3\nup S");
-        Assert.Equal(left, DefaultPlayerInventory.GetItemCount(Item("LightSaber")));
-    }
-
-    [Fact]
     public void Nothing_calls_the_bombs_used_up_while_the_last_saber_is_out()
     {
         StartIn("pocket 0 -20\nbomb LightSaber\nown LightSaber 1\nown DefaultBombCharge 0\nwait 0.6\ndown Space\nwait 2");

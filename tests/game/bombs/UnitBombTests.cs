@@ -32,16 +32,6 @@ public class UnitBombTests : SavedDig
             pair => Assert.InRange(pair.First.Position.Y - pair.Second.Position.Y, 1, pair.First.ExplosionRadius * 1.5f));
     }
 
-    [Fact]
-    public void A_bomb_that_is_found_meanwhile_does_not_cut_short_the_one_at_work()
-    {
-        var numbers = Take("DemolitionDriller");
-        Play("nofinds\nbomb TripleExplosion\nwait 0.1\nbomb DemolitionDriller\nwait 0.1\ntap Space\nwait 1");
-        Assert.Contains(Item("TripleExplosion"), PlayerStatus.Unit.SelectedBombKeys);
-        Play("give TripleExplosion\ncalm");
-        Assert.Equal(numbers.SpawnCount, blasts.Count);
-    }
-
     [Theory]
     [InlineData(0.15f)]
     [InlineData(0.6f)]

@@ -50,7 +50,7 @@ public class HomeInMidFightTests : GameStart
     bool CounterDash()
     {
         if (!Objects.FindAll<State_DashCounterPlayHandler>().Exists(counter => counter.IsRunning)) return false;
-        Play("tap Digit1");
+        Play("tap Digit1\ntap Space");
         return game.Until(() => UnitBody.Type == BodyType.Kinematic, 1);
     }
 

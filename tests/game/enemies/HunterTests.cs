@@ -42,7 +42,7 @@ public class HunterTests : EnemyArena
     public void The_first_dash_waits_for_a_jump_that_stuns_the_chief_and_later_ones_do_not_wait()
     {
         var chief = ChiefInLesson();
-        Play("wait 1\ntap Digit1");
+        Play("wait 1\ntap Digit1\ntap Space");
         Assert.True(game.Until(() => chief.ContainsTag("Stun"), 1.5f));
         Assert.True(Health(Player).IsMaximum);
         Assert.Equal(BodyType.Dynamic, UnitBody.Type);
@@ -53,7 +53,7 @@ public class HunterTests : EnemyArena
         Spawn("SkeletonChief", -4);
         Assert.True(game.Until(() => chief.ContainsTag("Attacking"), 1));
         Assert.False(game.Until(() => Clock.Scale < 1, 0.9f));
-        Play("tap Digit1");
+        Play("tap Digit1\ntap Space");
         Assert.True(game.Until(() => chief.ContainsTag("Stun"), 1.5f));
         Assert.Empty(errors);
     }
@@ -84,7 +84,7 @@ public class HunterTests : EnemyArena
             case "going home": Play("tap H\ntimeout 4\nstate Base\ntimeout 15\npush Dig\nstate Release"); break;
             case "killing it": Hurt(chief, 1000); break;
             default:
-                Play("tap Digit1");
+                Play("tap Digit1\ntap Space");
                 Assert.True(game.Until(() => UnitBody.Type == BodyType.Kinematic, 1));
                 Objects.Destroy(chief.sceneObject);
                 break;

@@ -84,7 +84,7 @@ public class DesktopWindowTests : SavedDig
     {
         for (var x = -1000; x <= 1000; x += 100)
             for (var y = -200; y <= 800; y += 100)
-                Assert.Equal("PlayArea", Pointers.HitTest(Screen.Center + new Vector2(x, y))?.name);
+                Assert.True(Pointers.HitTest(Screen.Center + new Vector2(x, y))?.name is "PlayArea" or "Beside"); // beside the bag
     }
 
     static Rect AreaOf(Component widget) => ((RectTransform)widget.transform).RectIn(null);

@@ -55,13 +55,11 @@ public class HudWidgetTests : GameStart
 
     [Theory]
     [InlineData("click 1500 2000")]
-    [InlineData("click 1500 2000\nwait 0.3\nclick 1500 2000")]
-    [InlineData("click right 1500 2000")]
+    [InlineData("click 1500 2000\nwait 0.2\nclick 1500 2000")]
     public void A_click_beside_the_bag_closes_it_and_fires_nothing(string click)
     {
         StartRun();
         var bombs = Bombs;
-        Play("tap F"); // fires when the mouse lets go
         Play($"tap Tab\nuntil gone GoHome\nwait 0.5\n{click}\nuntil GoHome\nwait 1");
         Assert.Equal(bombs, Bombs);
         Play("wait 1\nclick 1500 2000\nwait 1");
@@ -73,7 +71,6 @@ public class HudWidgetTests : GameStart
     {
         StartRun();
         var bombs = Bombs;
-        Play("tap F"); // fires when the mouse lets go
         Play("press 1500 1500\nmove 1900 1500\nwait 0.3\nmove 1500 1500\nrelease\nwait 1");
         Assert.Equal(bombs, Bombs);
         Play("press 1500 1500\nmove 1900 1500\nwait 0.3\nrelease\nwait 1");

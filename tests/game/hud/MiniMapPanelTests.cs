@@ -108,8 +108,7 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
         Play(Open);
         Assert.DoesNotContain(far, Panel.MiniMapContentList.Keys);
         Click(near);
-        Click(near); // a double click marks it, too
-        Play("tap Enter\nwait 0.1"); // and Enter has nothing to confirm
+        Play("tap Enter\nwait 0.1"); // Enter has nothing to confirm
         Assert.Equal(["Near"], Markers);
         Play("until MiniMapMarker(Clone)\npush ClearMarkers\nuntil gone MiniMapMarker(Clone)");
         Assert.Empty(Arrows);

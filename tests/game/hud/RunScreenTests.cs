@@ -51,28 +51,12 @@ public class RunScreenTests : GameStart
     public void A_new_notice_is_shown_as_long_as_the_one_that_it_replaces()
     {
         StartRun();
-        foreach (var mode in new[] { "lets go", "while you steer", "Blasts with" })
+        foreach (var notice in new[] { "first", "second", "third" })
         {
-            Play("tap F\nwait 1.8");
-            Assert.Contains(mode, OnScreen.FindShowing("TextNotice/Look/Plate/Count").Single().GetComponent<Label>()!.Text,
+            Play($"notice {notice}\nwait 1.8");
+            Assert.Contains(notice, OnScreen.FindShowing("TextNotice/Look/Plate/Count").Single().GetComponent<Label>()!.Text,
                 StringComparison.Ordinal);
         }
-    }
-
-    [Fact]
-    public void Blasts_at_the_same_unbreakable_thing_repeat_its_notice_only_after_a_pause()
-    {
-        StartRun();
-        Assert.Equal([true, false, false, true, true],
-            new[] { ("BricksHold", 0), ("BricksHold", 12), ("BricksHold", 12), ("BricksHold", 21), ("PlatformHolds", 0) }
-                .Select(blast =>
-                {
-                    game.Seconds(blast.Item2);
-                    EventRegistry<HoldNotice>.Raise("BlastHeld", Assets.Find<HoldNotice>(blast.Item1)!);
-                    game.Seconds(0.3f);
-                    return Objects.FindAll<QAToggleableActor>().Single(notice => notice.name == "HoldsNotice")
-                        .GetDataSet<DS_IToggleable>().IsOpeningOrOpened;
-                }));
     }
 
     [Fact]
@@ -125,7 +109,7 @@ public class RunScreenTests : GameStart
         Open();
         var bombs = bag.Find("Bombs/View/Content")!;
         Assert.Equal("1:DefaultBomb 2:TripleExplosion 3:DynamiteLauncher 4:C4Planter", Carried(bombs));
-        Assert.Equal(18, bombs.ChildCount);
+        Assert.Equal(10, bombs.ChildCount);
         Assert.Equal("OreCard2 OreCard7" + string.Concat(Enumerable.Repeat(" UiSlot", 8)), Lying(bag.Find("Ore/View/Content")!));
         Click(bombs.GetChild(2));
         game.Seconds(0.5f);
@@ -158,55 +142,6 @@ public class RunScreenTests : GameStart
         string.Join(' ', bombs.Children.Where(place => place.GetComponent<Button>() is { IsInteractable: true })
             .Select(card => card.Find("Number/Text")!.GetComponent<Label>()!.Text + ":"
                 + card.GetComponent<IActor>()!.GetVariable<ItemKeyProvider>().Value.name));
-
-    [Fact]
-    public void Each_bomb_keeps_its_number_and_digits_choose_it()
-    {
-        StartRun();
-        var data = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        var bombs = screen.Parent!.Parent!.Find("RunInventory/Look/Bombs/View/Content")!;
-        Play("own TripleExplosion 0\nown DeadlyWorm 2\nown SmartBugs 2\nwait 1");
-        while (OnScreen.FindShowing("BombUnlockedPanel/Great").Any()) Play("push BombUnlockedPanel/Great\nwait 1");
-        Play("tap Tab\nwait 0.5");
-        Assert.Equal("1:DefaultBomb 3:DynamiteLauncher 4:C4Planter 10:DeadlyWorm 11:SmartBugs", Carried(bombs));
-        Play("tap Digit2\nuntil \"No Triple Blast left\"\ntap Digit4\nwait 0.5");
-        Assert.Equal("C4Planter", data.SelectedBombKey!.name);
-        Play("wait 0.6\ntap Digit4\nwait 0.5\ndown LeftShift\nwait 2 frames\ntap Digit2\nup LeftShift\nwait 0.5"); // the first digit opens the bag
-        Assert.Equal("SmartBugs", data.SelectedBombKey!.name);
-        Assert.Empty(errors);
-    }
-
-    [Fact]
-    public void A_new_special_bomb_is_selected_when_it_is_claimed_and_the_basic_ones_are_used_up()
-    {
-        StartRun();
-        var data = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        var bomb = new ItemKeyProviderCountPack(Assets.Find<ItemKeyProvider>("C4Planter")!, 1);
-        Play("give C4Planter\nuntil \"Chain Charge: choose it\"");
-        Assert.Equal(data.DefaultBomb, data.SelectedBombKey);
-        FindFlights.Hide(bomb);
-        Play("own DefaultBomb 0\ngive C4Planter\nwait 1.5");
-        Assert.Equal(data.DefaultBomb, data.SelectedBombKey);
-        FindFlights.Burst(bomb, BRIXPlayerHelper_Blastrix.MovementTransform, new(1, 1), 0);
-        Play("wait 0.3");
-        Assert.Equal("C4Planter", data.SelectedBombKey!.name);
-    }
-
-    [Fact]
-    public void After_the_last_special_bomb_those_in_a_closed_chest_are_not_thrown()
-    {
-        StartRun();
-        var (data, bomb) = (BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!, Item("TripleExplosion"));
-        Play("own TripleExplosion 1\nwait 1");
-        data.SelectedBombKey = bomb;
-        FindFlights.Hide(new(bomb, 5));
-        Play("give TripleExplosion 5\ntap Space\nwait 4\ntap Space\nwait 2");
-        Assert.Equal((data.DefaultBomb, 5), (data.SelectedBombKey, bomb.GetCountInDefaultInventory()));
-
-        // The player can choose them in the bag, and then goes on with them.
-        Play("tap Tab\nuntil RunInventory/Bombs\nwait 0.5\ntap Digit2\nwait 1\ntap Space\nwait 4");
-        Assert.Equal((bomb, 4), (data.SelectedBombKey, bomb.GetCountInDefaultInventory()));
-    }
 
     [Fact]
     public void Chain_bombs_have_a_button_as_long_as_one_waits()

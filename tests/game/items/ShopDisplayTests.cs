@@ -75,18 +75,11 @@ public class ShopDisplayTests : AdsGame
     bool Shows(string path) => At(path).sceneObject.ActiveSelf;
     bool Runs(string path) => At(path).GetComponent<MonoStateComponent>()!.IsRunning;
 
-    void DoubleClick(string path)
-    {
-        var button = At(path).GetComponent<Button>()!;
-        button.Click();
-        game.Seconds(0.1f);
-        button.Click();
-        game.Seconds(TradeButtons.DoubleClickTime);
-    }
+    void Click(string path) => At(path).GetComponent<Button>()!.Click();
 
     void WatchClip(string button)
     {
-        DoubleClick(button);
+        Click(button);
         Assert.True(IsClipPlaying);
         Play("until gone Clip\nwait 2");
     }
@@ -109,12 +102,12 @@ public class ShopDisplayTests : AdsGame
         Assert.True(Shows("Buy/Short") && !Shows("Buy/Pay"));
 
         Own("Coin", 100);
-        DoubleClick("Buy/Pay");
+        Click("Buy/Pay");
         Assert.Equal((90, 2), (Count("Coin"), Count("Pick")));
         Assert.Equal("20", Text("Buy/Pay/Price/Count"));
 
         // The remaining 70 coins would be enough for the old price, but not for the new one.
-        DoubleClick("Buy/Pay");
+        Click("Buy/Pay");
         Assert.Equal("90", Text("Buy/Short/Price/Count"));
         Assert.True(Shows("Buy/Short") && !Shows("Buy/Pay"));
 
@@ -123,7 +116,7 @@ public class ShopDisplayTests : AdsGame
 
         Own("UpgradeGear", 2);
         Bind("Spade");
-        DoubleClick("Buy/Pay");
+        Click("Buy/Pay");
         Assert.Equal(3, purchases.Count);
         Assert.Equal(Item("UpgradeGear"), purchases[^1].RequiredItems![0].ItemKey);
 
@@ -142,7 +135,7 @@ public class ShopDisplayTests : AdsGame
         Assert.False(Shows("Upgrade/Pay/Price/SecondCount"));
         Assert.False(Shows("Upgrade/Pay/Price/SecondIcon"));
 
-        DoubleClick("Upgrade/Pay");
+        Click("Upgrade/Pay");
         Assert.Equal("Level 2", Text("Level/Count"));
         Assert.True(Shows("Upgrade/Short") && Shows("Upgrade/Short/Price/SecondCount") && Shows("Upgrade/Short/Price/SecondIcon"));
 
@@ -152,9 +145,9 @@ public class ShopDisplayTests : AdsGame
         Own("UpgradeGear", 1);
         display.GetDataSet<DS_ItemDisplayUpgradeAble>().UpgradeCount = 2;
         Assert.Equal("500", Text("Upgrade/Pay/Price/Count"));
-        DoubleClick("Upgrade/Pay");
+        Click("Upgrade/Pay");
         Assert.True(Shows("Upgrade/Maxed") && !Shows("Upgrade/Pay") && !Shows("Upgrade/Short"));
-        DoubleClick("Upgrade/Pay");
+        Click("Upgrade/Pay");
         Assert.Equal([1, 3], levels);
 
         KillAndStart();
@@ -167,11 +160,11 @@ public class ShopDisplayTests : AdsGame
         ShowStall("""
             { "type": "MNF_ItemDisplayBuyAble", "RVBuyButtons": ["Watch"] }, { "type": "MNF_ItemDisplayUpgradeAble", "RVUpgradeButtons": ["Pay"] }
             """, """ "ItemDisplayRVBuyState", "ItemDisplayRVUpgradeState" """);
-        DoubleClick("Watch");
+        Click("Watch");
         Play("push Clip/Close\nuntil gone Clip\nwait 2");
         Assert.Equal(0, Count("Pick"));
 
-        DoubleClick("Watch");
+        Click("Watch");
         Bind("Spade");
         display.StopIfNot();
         Play("until gone Clip\nwait 2");
@@ -197,7 +190,7 @@ public class ShopDisplayTests : AdsGame
         Own("Coin", 100);
         Bind("Spade");
         WatchClip("Watch");
-        DoubleClick("Pay");
+        Click("Pay");
         Assert.Equal("2", Text("Text"));
         Assert.Equal([0, 1], levelsBefore);
         KillAndStart();
@@ -216,12 +209,12 @@ public class ShopDisplayTests : AdsGame
         Assert.StartsWith("26:29:", Text("Text"));
         Assert.Equal("53", Text("Cost"));
         Own("Coin", 52);
-        DoubleClick("Pay");
+        Click("Pay");
         Assert.True(Runs("Locked"));
 
         Play("later 24 hours\nwait 1.1");
         Assert.StartsWith("02:29:", Text("Text"));
-        DoubleClick("Pay");
+        Click("Pay");
         Assert.True(Runs("Yes"));
         KillAndStart();
         Assert.Equal(47, Count("Coin"));
@@ -240,7 +233,7 @@ public class ShopDisplayTests : AdsGame
         Own("Coin", 0);
         Own("Pick", 1);
         Assert.True(Runs("Yes"));
-        DoubleClick("Pay");
+        Click("Pay");
         Assert.Equal((7, 0), (Count("Coin"), Count("Pick")));
         Assert.True(Runs("No"));
     }

@@ -96,17 +96,6 @@ public class EventTests : GameStart
     }
 
     [Fact]
-    public void In_a_saw_race_a_press_just_before_a_saw_ends_starts_the_next_one()
-    {
-        StartAtBase();
-        Enter("SawRaceEvent");
-        var saws = 0;
-        BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!.onBlastrixUsedUsableItem += _ => saws++;
-        Play("wait 1\ndown S\ntap Space\nwait 3.6\ntap Space\nwait 1.5\nup S");
-        Assert.Equal(2, saws);
-    }
-
-    [Fact]
     public void A_rival_with_a_gun_keeps_its_distance_and_ignores_a_wreck()
     {
         StartAtBase();
@@ -263,12 +252,9 @@ public class EventTests : GameStart
     }
 
     [Fact]
-    public void Each_entry_costs_more_tickets_but_no_free_run_with_the_selected_bomb()
+    public void Each_entry_costs_more_tickets()
     {
         StartAtBase();
-        var bombs = GlobalServices.GetService<IPlayerDefaultBombService>();
-        bombs.SelectedDefaultBombProvider = Assets.Find<ItemKeyProvider>("LightSaberSupply");
-        var freeRuns = bombs.SelectedDefaultBombUsageData.RemainingUsage;
         Play("own RewardedVideoTicket 5\nevent RaceEvent\ntimeout 30");
         Play("show EventsPanel\npush Now/Free\nuntil Entrance/Start\nwait 4\ntap Escape\nuntil gone Entrance/Start\nuntil Dig\nwait 2"); // costs nothing
         var before = 5;
@@ -278,7 +264,7 @@ public class EventTests : GameStart
             Assert.Equal(before, Count("RewardedVideoTicket")); // the game could end before the event starts
             before = left;
             Play("push Entrance/Start\nstate Release\nwait 1\ntap Escape\npush PausePanel/GoHome\npush Next\nstate Base\nwait 2");
-            Assert.Equal((left, freeRuns), (Count("RewardedVideoTicket"), bombs.SelectedDefaultBombUsageData.RemainingUsage));
+            Assert.Equal(left, Count("RewardedVideoTicket"));
         }
         Play("show EventsPanel\nuntil Now/Ticket");
         Assert.False(Objects.FindAll<Button>().Find(button => button.name == "Ticket" && button.sceneObject.IsActive)!.IsInteractable);

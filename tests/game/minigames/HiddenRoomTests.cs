@@ -90,10 +90,8 @@ public class HiddenRoomTests : PlaceVisit
         Assert.Contains(paid, new[] { 200, 400, 900 });
         var cell = Position;
 
-        // A double click on the button only brings it back to the rail, and it can't stay on a peg.
-        Play("push DropAgain\nwait 0.1\nclick 2000 1000\nwait 0.3");
-        Assert.Contains("let go", Advice());
-        Play("wait 1\ntap Space\nwait 0.1");
+        // It can't stay on a peg.
+        Play("push DropAgain\nwait 1\ntap Space\nwait 0.1");
         Body.Position = new(-17.5f, -145.1f);
         Body.ResetVelocities();
         Play("until DropAgain\nhaul Gold\ntap H\npush Sell\nstate Base");

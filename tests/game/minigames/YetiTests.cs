@@ -57,8 +57,9 @@ public class YetiTests : PlaceVisit
     [Fact]
     public void The_Yeti_plays_until_it_is_beaten_and_its_prize_is_kept_even_if_the_game_is_killed_at_once()
     {
-        Visit(Approach + "read\n" + PlayIt + "click YetiBoardCell(Clone)\nwait 1\ntap Up\nwait 0.1\ntap D\nwait 0.1\ntap Enter\nwait 0.1");
-        Assert.Equal([new(0, 0), new(1, 1)], Crosses);
+        Visit(Approach + "read\n" + PlayIt + "click YetiBoardCell(Clone)\nwait 1" + string.Concat(Enumerable.Repeat("\nwait 0.1\ntap Up\nwait 0.1\ntap D", 3))
+            + "\nwait 0.1\ntap Enter\nwait 0.1");
+        Assert.Equal([new(0, 0), new(3, 3)], Crosses);
         Play("push YetiBoardPanel/Close\nwait 2");
         Assert.False(IsPrizeWon);
 

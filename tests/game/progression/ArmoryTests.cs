@@ -27,12 +27,12 @@ public class ArmoryTests : LevelledGame
     }
 
     [Fact]
-    public void A_double_click_buys_one_bomb_which_is_saved_with_its_price_and_makes_the_next_dearer()
+    public void A_click_buys_one_bomb_which_is_saved_with_its_price_and_makes_the_next_dearer()
     {
         OpenArmory("own Coin 1000\nown TripleExplosion 2");
         Play("give TripleExplosion");
         var price = int.Parse(Card.Find("Open/Pay/Price/Count")!.GetComponent<Label>()!.Text);
-        Play($"push {Triple}/Pay\nwait 0.1\nclick {Triple}/Pay\nwait 0.1");
+        Play($"push {Triple}/Pay\nwait 0.1");
         Assert.Equal($"{Item("TripleExplosion").GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count}",
             Card.Find("Open/Pay/Price/Count")!.GetComponent<Label>()!.Text);
         Kill();
@@ -49,7 +49,6 @@ public class ArmoryTests : LevelledGame
         GlobalServices.GetService<IBlastrixAdsService>().RecordUse(RewardedPlacementType.Purchase); // leaves one for today
         Assert.Equal("Pay", Offer);
         Play($"own Coin {Item("TripleExplosion").GetDataSet<BuyAbleItemDataset>().GetBuyCostPack(0)[0].Count}\npush {Triple}/Pay");
-        for (var i = 0; i < 4; i++) Play($"wait 0.45\nclick {Triple}/Video"); // still meant for the price
         Assert.Equal((1, 2), (Count("TripleExplosion"), Count("RewardedVideoTicket")));
         Play("own TripleExplosion 0");
         Assert.Equal("Video", Offer);

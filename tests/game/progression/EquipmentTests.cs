@@ -94,24 +94,6 @@ public class EquipmentTests : LevelledGame
         Assert.False(badge.IsActive);
     }
 
-    [Theory]
-    [InlineData("bomb Hammer", true)]
-    [InlineData("own Hammer 0", false)]
-    public void A_click_on_the_badge_selects_the_required_bomb_if_there_is_one_and_never_throws_the_basic_one(string supply, bool isSelected)
-    {
-        StartRun();
-        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
-        Play(supply);
-        unit.SelectedBombKey = unit.DefaultBomb;
-        var thrown = 0;
-        unit.onBlastrixUsedUsableItem += _ => thrown++;
-        Play("raise RequiredBombBadge Hammer\nwait 0.5\nmove RequiredBomb/Bubble\nwait 5");
-        Play($"click {Mouse.Position.X} {Mouse.Position.Y}\nwait 0.5"); // it has just gone
-        Play("raise RequiredBombBadge Hammer\nwait 0.5\nclick RequiredBomb/Bubble\nwait 0.5");
-        Assert.Equal(isSelected ? Item("Hammer") : unit.DefaultBomb, unit.SelectedBombKey);
-        Assert.Equal(0, thrown);
-    }
-
     [Fact]
     public void Panels_that_come_together_are_read_one_after_the_other()
     {

@@ -62,14 +62,6 @@ public class LevelUpPanelTests : LevelledGame
     }
 
     [Fact]
-    public void An_impatient_Enter_does_not_close_the_panel_of_a_new_bomb_unseen()
-    {
-        StartRun();
-        Play("level 1\npush GoHome\nuntil LevelUpPanel/Collect\nwait 2\ntap Enter\nuntil BombUnlockedPanel\ntap Enter\nwait 0.3\ntap Enter\nwait 0.3");
-        Play("until BombUnlockedPanel/Great\nwait 1\ntap Enter\nuntil gone BombUnlockedPanel/Great");
-    }
-
-    [Fact]
     public void Closing_the_panel_while_the_coins_fly_leaves_it_ready_for_the_next_level()
     {
         StartRun();

@@ -29,7 +29,7 @@ public class UnitPanelTests : UnitPanelGame
     const string Cards = "Dialog/Attributes/Look/Cards/";
 
     [Fact]
-    public void A_double_click_buys_one_step_which_survives_a_kill_with_its_payment()
+    public void A_click_buys_a_step_which_survives_a_kill_with_its_payment()
     {
         GoToBase();
         Play("own Coin 5000");
@@ -37,7 +37,7 @@ public class UnitPanelTests : UnitPanelGame
         var price = int.Parse(Text(Cards + "Power/Buy/Price/Count"));
         var promised = int.Parse(Text(Cards + "Power/Value/Now")) + int.Parse(Text(Cards + "Power/Value/Gain"));
 
-        Play("click UpgradePanel/Power/Buy\nwait 0.1\nclick UpgradePanel/Power/Buy\nwait 0.5");
+        Play("click UpgradePanel/Power/Buy\nwait 0.5");
         Assert.Equal($"{promised}", Text(Cards + "Power/Value/Now"));
         Assert.Equal("Level 2", Text(Cards + "Power/Level/Count"));
 

@@ -25,8 +25,7 @@ public class BoxShelfTests : SavedDig
         Slots[0].OnUnlockButtonClicked();
         Slots[0].OnUnlockButtonClicked();
 
-        // An item waits for a click. Those while the box still shakes, or just when the item comes out, do not count.
-        Play("push NextItem\nwait 0.2\ntap Enter\nuntil \"Energy Cell\"\ntap Enter\nwait 5\nuntil \"Energy Cell\"\ntap Enter\nuntil \"Golden Key\"");
+        Play("push NextItem\nuntil \"Energy Cell\"\nwait 5\nuntil \"Energy Cell\"\ntap Enter\nuntil \"Golden Key\"");
         Play("empty-box\npush Collect\nwait 1");
         Assert.False(IsShowingRewards);
         Assert.Equal(1, openings);

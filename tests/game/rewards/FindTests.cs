@@ -161,34 +161,6 @@ public class FindTests : SavedDig
         Play("push InGameObtainedPanel/Great\nuntil gone InGameObtainedPanel/Great");
     }
 
-    [Fact]
-    public void The_counter_does_not_give_away_a_prize_before_it_is_shown()
-    {
-        Begin();
-        Play("own Coin 100\nreward Coin:250\nuntil InGameObtainedPanel/Great");
-        Assert.Equal("100", Counted());
-        Play("push InGameObtainedPanel/Great\nwait 4");
-        Assert.Equal("350", Counted());
-    }
-
-    [Fact]
-    public void The_counter_leaves_out_closed_chests_while_other_coins_are_found()
-    {
-        Begin();
-        Play("own Coin 100\nbeside WoodenChest\nblast WoodenChest\nuntil InGameObtainedPanel/OpenBox\ngive Coin 5\nwait 0.2");
-        Assert.Equal("105", Counted());
-        var withFirst = Coins;
-        Play("beside WoodenChest\nblast WoodenChest\nwait 0.5\npush InGameObtainedPanel/OpenBox\nwait 3");
-        Assert.Equal("105", Counted());
-        Assert.True(Coins > withFirst);
-        Play("push InGameObtainedPanel/Collect\nuntil InGameObtainedPanel/OpenBox\nwait 4");
-        Assert.Equal(Shown(withFirst), Counted());
-        Play("push InGameObtainedPanel/OpenBox\npush InGameObtainedPanel/Collect\nwait 4");
-        Assert.Equal(Shown(Coins), Counted());
-
-        static string Shown(int coins) => coins.FormatNumber(isShort: false, decimalPlaces: 1);
-    }
-
     [Theory]
     [InlineData(0)]
     [InlineData(5)] // the camera stops at the map's edges

@@ -18,9 +18,7 @@ public class RewardCaveTests : PlaceVisit
         Assert.Empty(Caves.RevealedHiddenCaves);
 
         Play(DigTicketCave + "until SpendTicket");
-        var bombs = Count("DefaultBomb");
-        Play("push SpendTicket\nwait 0.9\ntap Space\nwait 0.3");
-        Assert.Equal(bombs, Count("DefaultBomb"));
+        Play("push SpendTicket\nwait 1.2");
         Unit.MovementTransform.Position = new(0, 1, 0);
         Assert.True(game.Until(() => Caves.CollectedHiddenCaves.Count == 1, 5));
 

@@ -120,9 +120,7 @@ public class SpinMachineTests : GameStart
         Assert.Equal(0, Spins); // without a cell it stays closed
 
         Play("own JokerFuelCell 1\npush OpenMachine\nwait 0.2\nput 10 -45\nwait 0.2\nput 16.6 -45.5\nwait 0.1\ntap E\nuntil QuarrySpin1/Count");
-        var bombs = Count("DefaultBomb");
-        Play("wait 1\ntap Space\nwait 0.5\nput 10 -45\nuntil Able/Spin");
-        Assert.Equal(bombs, Count("DefaultBomb")); // that was meant for the machine
+        Play("wait 1.5\nput 10 -45\nuntil Able/Spin");
         Assert.Equal((1, 1), (Spins, DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.JokerFuelCellKey)));
         Assert.Equal(["QuarrySpin1_SpinChest"],
             GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns);

@@ -38,7 +38,7 @@ public class HazardTests : PlaceVisit
         Visit("unlock JumpAbility\npush AbilityUnlockedPanel/Great\nunlock HookAbility\npush AbilityUnlockedPanel/Great\nmap Moon\nput 0 -86 0\npush Okay\nwait 1");
         Assert.Equal(0, Body.GravityScale);
         Assert.NotEmpty(PlayerStatus.Unit.ExplosionBlockers);
-        Play("tap Digit1\nwait 0.2");
+        Play("tap Digit1\ntap Space\nwait 0.2");
         Assert.True(PlayerStatus.CanUse("JumpAbility"), "A jump that can't lift the unit was used up.");
         Assert.Equal(-86, Position.Y, 0.5f);
 
@@ -48,7 +48,7 @@ public class HazardTests : PlaceVisit
 
         Play("put 0 -86 0\nuntil gone Okay\ntap H\nstate Base\nmap Moon");
         AssertFree();
-        Play("wait 1\ntap Digit1\nwait 0.2");
+        Play("wait 1\ntap Digit1\ntap Space\nwait 0.2");
         Assert.False(PlayerStatus.CanUse("JumpAbility"));
     }
 

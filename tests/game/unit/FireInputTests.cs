@@ -129,37 +129,11 @@ public class FireInputTests : UnitYard
         fingers.Up();
         Assert.Single(shots);
         movement.RequestReleaseControl(hook);
-        Assert.Equal(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput, player.ExplodeInputState);
+        Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, player.ExplodeInputState);
 
         player.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplosionDisabled;
         Assert.False(Control.IsExplosionCapableWithAnyUsable());
         player.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplodeOnInputRelease;
         Assert.True(Control.IsExplosionCapableWithAnyUsable());
-    }
-
-    [Fact]
-    public void After_a_special_bomb_the_auto_mode_returns_unless_the_player_chose_another_one()
-    {
-        StartPlaying(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput);
-        player.InterruptAutoMode();
-        Data.SelectedBombKey = Item("Sticky");
-        Assert.Equal(PlayerBlastrixExplodeInputState.ExplodeOnInputRelease, player.ExplodeInputState);
-        Data.SelectedBombKey = Data.DefaultBomb;
-        Assert.Equal(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput, player.ExplodeInputState);
-
-        // A run that ends with a special bomb.
-        Data.SelectedBombKey = Item("Sticky");
-        player.InterruptAutoMode();
-        unit.StopIfNot();
-        Data.SelectedBombKey = Data.DefaultBomb;
-        unit.BeginIfNot();
-        game.Frames(2);
-        Assert.Equal(PlayerBlastrixExplodeInputState.AutoExplodeWhileHasInput, player.ExplodeInputState);
-
-        player.InterruptAutoMode();
-        player.ExplodeInputState = PlayerBlastrixExplodeInputState.ExplosionDisabled;
-        Data.SelectedBombKey = Item("Sticky");
-        Data.SelectedBombKey = Data.DefaultBomb;
-        Assert.Equal(PlayerBlastrixExplodeInputState.ExplosionDisabled, player.ExplodeInputState);
     }
 }

@@ -6,7 +6,7 @@ namespace Blastrix;
 /// </summary>
 public class State_MiniMapPanelMarkers : MonoStateComponent
 {
-    const float ButtonPopSeconds = 0.25f, DoubleClickSeconds = 0.5f;
+    const float ButtonPopSeconds = 0.25f;
 
     [Authored, Resolved] DSGetter<DS_MiniMapGlobalPersistent> _miniMapGlobal = DSGetter<DS_MiniMapGlobalPersistent>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MiniMapPanel> _miniMapPanel = new();
@@ -19,7 +19,6 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
 
     readonly Dictionary<MiniMapContent, SceneObject> _selectionIndicators = [];
     Vector2? _pointerDownPosition;
-    (MiniMapContent? Icon, float At) _lastClick;
     MiniMapContent? _nearest;
     /// <summary>
     /// The middle of the view when a click set the marker. The mark button is disabled until the view moves, or Enter would move the marker
@@ -64,9 +63,6 @@ public class State_MiniMapPanelMarkers : MonoStateComponent
         _pointerDownPosition = null;
         if (pointer is null || pressed is not { } start || Vector2.Distance(start, pointer.Position) > _clickThreshold) return;
         if (FindTopMostContent(pointer.Position, pointer.Camera) is not { } icon) return;
-        var isDoubleClick = icon == _lastClick.Icon && Clock.RealNow < _lastClick.At + DoubleClickSeconds;
-        _lastClick = (icon, Clock.RealNow);
-        if (isDoubleClick) return;
         ToggleSelection(icon);
         _clickedView = MiniMapPanel.FocusedWorldPosition;
     }

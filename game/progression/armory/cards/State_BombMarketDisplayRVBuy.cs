@@ -3,8 +3,6 @@ namespace Blastrix;
 /// <summary>Gives several of the card's bombs for an ad or a ticket.</summary>
 public class State_BombMarketDisplayRVBuy : ItemKeyOwnerBaseState
 {
-    const float SecondsToPause = 1.5f;
-
     [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();
     [Authored] EventField<ItemPurchaseArgs> _itemBoughtEvent = new();
     [Authored] BlastrixRewardedBoostButton _rewardedBoostButton;
@@ -18,8 +16,6 @@ public class State_BombMarketDisplayRVBuy : ItemKeyOwnerBaseState
         display.SpecialBuyTexts.Write($"+{count}");
         _rewardedBoostButton.OnRewardedBoostFinished += OnFinished;
         UntilExit(() => _rewardedBoostButton.OnRewardedBoostFinished -= OnFinished);
-        StartRoutine(WaitForPause());
-        UntilExit(StopAllRoutines);
 
         // Paying starts the cooldown, which exits this state. The result arrives later, even if the card is gone.
         void OnFinished(bool isSuccess, bool isTicketUsed)
@@ -29,18 +25,5 @@ public class State_BombMarketDisplayRVBuy : ItemKeyOwnerBaseState
             ItemKeyProviderCountPackArray paid = isTicketUsed ? [new(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, 1)] : [];
             _itemBoughtEvent.Raise(card, new(display.Placement, bomb, card, count, !isTicketUsed, paid, _rewardedBoostButton.Button));
         }
-    }
-
-    /// <summary>The button takes the place of the price in coins. Who goes on clicking that must not pay with a ticket.</summary>
-    IEnumerator WaitForPause()
-    {
-        var button = _rewardedBoostButton.Button;
-        button.IsInteractable = false;
-        for (var pressed = Clock.RealNow; Clock.RealNow < Math.Max(pressed, Pointers.KeyPressedAt) + SecondsToPause;)
-        {
-            yield return Wait.Frame;
-            if (Mouse.WasPressed()) pressed = Clock.RealNow;
-        }
-        button.IsInteractable = true;
     }
 }

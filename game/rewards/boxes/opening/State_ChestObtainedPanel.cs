@@ -7,10 +7,6 @@ namespace Blastrix;
 public class State_ChestObtainedPanel : ObtainedItemDisplaysState
 {
     const int MinScrolledItems = 4;
-    /// <summary>How long clicks are ignored if the box's animation never releases the item.</summary>
-    const float LongestAnimation = 2;
-    /// <summary>The time from an item's release until the player has seen it. It rises for most of it.</summary>
-    const float SecondsToSee = 0.7f;
     const string PromptTrigger = "ShowOpen";
     static readonly Vector2 _chestPosition = new(0, 650);
 
@@ -19,7 +15,7 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
     /// <summary>The display for all items that don't define their own.</summary>
     [Authored] SceneObject _defaultChestDisplay;
     DS_ItemBox _chestItem = null!;
-    bool _isOpened, _isItemOut, _isContinueSpawnClicked;
+    bool _isOpened, _isContinueSpawnClicked;
 
     public DS_ChestObtainedPanel ChestObtainedPanel => _chestObtainedPanel.Required;
     public IActor? ChestInstance { get => ChestObtainedPanel.ChestInstance; set => ChestObtainedPanel.ChestInstance = value; }
@@ -119,9 +115,6 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
 
     IEnumerator OpenChestRoutine(ChestDisplayService chest)
     {
-        chest.OnObtainedItemReadyToSpawn += OnItemOut;
-        UntilExit(() => chest.OnObtainedItemReadyToSpawn -= OnItemOut);
-
         // Load the displays first, so that all of them are ready when the box's animation releases their item.
         var packs = Panel.GivenItems.ToArray();
         yield return PrepareAllBlueprints(packs);
@@ -130,23 +123,12 @@ public class State_ChestObtainedPanel : ObtainedItemDisplaysState
             chest.OpenChest();
             ChestOpenAvailableAnimator.SetTrigger(PromptTrigger);
             var display = StartDisplay(pack, "ObtainedItem", OnObtainedItemSpawned);
-            yield return ClickOnItem();
+            while (!_isContinueSpawnClicked) yield return Wait.Frame;
+            _isContinueSpawnClicked = false;
             if (display is not null) RemoveDisplay(display);
         }
         HandOverToSummary();
         CloseChest(chest);
-    }
-
-    void OnItemOut() => _isItemOut = true;
-
-    // Clicks only count when the player has seen the item, or one too many would skip it.
-    IEnumerator ClickOnItem()
-    {
-        _isItemOut = false;
-        for (var latest = Clock.Now + LongestAnimation; !_isItemOut && Clock.Now < latest;) yield return Wait.Frame;
-        yield return Wait.Seconds(SecondsToSee);
-        _isContinueSpawnClicked = false;
-        while (!_isContinueSpawnClicked) yield return Wait.Frame;
     }
 
     void OnObtainedItemSpawned(ItemKeyProviderCountPack item, IActor instance)

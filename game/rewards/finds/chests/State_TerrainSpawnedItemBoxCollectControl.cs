@@ -26,11 +26,8 @@ public class State_TerrainSpawnedItemBoxCollectControl : MonoStateComponent
         if (chest.ItemKey.GetDataSet<DS_ItemBox>() is { LockType: ChestLockType.None, AutoUnlockInGame: true })
         {
             var contents = GetGivenItemsForObtainedPanel(chest);
-            if (isPlayer)
-                foreach (var pack in contents) FindFlights.Hide(pack);
             _directGivenInventory.Required.AddItem(contents.Counts, saveImmediately: true);
-            if (isPlayer)
-                _obtainedPanelEvent.Enqueue(new(contents, Actor, chest.ItemKey, ItemObtainShowRequest.RewardHeader) { IsInClosedChest = true });
+            if (isPlayer) _obtainedPanelEvent.Enqueue(new(contents, Actor, chest.ItemKey, ItemObtainShowRequest.RewardHeader));
         }
         else
         {

@@ -17,8 +17,6 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     [Authored] SceneObject _defaultDisplay;
     [Authored] Transform _chestSpawnParent;
 
-    /// <summary>The items that their counters do not include before the panel closes.</summary>
-    readonly List<ItemKeyProviderCountPack> _hidden = [];
     DS_IToggleable _panelData = null!;
     IActor? _chestInstance;
 
@@ -36,8 +34,6 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     {
         base.OnExit();
         Clear();
-        _hidden.Clear();
-        FindFlights.RevealAll(); // what is still in the queue is shown at the base
         _onItemObtained.TryUnregisterEvent(Actor);
     }
 
@@ -82,12 +78,7 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     {
         var items = request.ItemKeyProviderCountPackArray;
         var taken = items.Take(BrixGameStateProvider.IsPlayerReleased ? CountToTake(request) : 0).ToArray();
-        foreach (var pack in taken)
-        {
-            items.Remove(pack);
-            if (request.IsInClosedChest) _hidden.Add(pack);
-            else FindFlights.HoldBack(pack);
-        }
+        foreach (var pack in taken) items.Remove(pack);
         if (taken.Length == 0) _onItemObtained.FinishOperation();
         else StaticUpdater.StartStaticRoutine(StartWhenClosed(taken, BoxOf(request)));
     }
@@ -113,8 +104,6 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     void OnPanelClosing(DS_IToggleable panel)
     {
         StopAllRoutines();
-        foreach (var pack in _hidden) FindFlights.Reveal(pack);
-        _hidden.Clear(); // now, because finishing brings the next chest, whose contents stay hidden
         foreach (var display in Displays)
         {
             var count = display.GetDataSet<DS_ObtainedItemDisplay>().GivenItemCount;

@@ -20,9 +20,7 @@ public sealed class ReleasePageTests : MenuGame
         DefaultBombs.SelectedDefaultBombProvider = Item("LightSaberSupply");
         DefaultBombs.SelectedDefaultBombUsageData.RemainingUsage = 1;
         Dig();
-        GoHome();
-        Dig(); // a run without a bomb thrown has cost nothing
-        Play("tap Space\nwait 1\npush GoHome\nstate Base\nuntil ChooseBomb\nwait 0.6\ntap Space\nuntil DefaultBombSelector/Close\nwait 0.5\ntap Escape\nwait 0.5");
+        Play("push GoHome\nstate Base\nuntil ChooseBomb\nwait 0.6\ntap Space\nuntil DefaultBombSelector/Close\nwait 0.5\ntap Escape\nwait 0.5");
         Assert.False(OnReleasePage("Row/ReleaseButtons/Look/Dig").IsActive);
 
         DefaultBombs.SelectedDefaultBombProvider = own;
@@ -95,15 +93,6 @@ public sealed class ReleasePageTests : MenuGame
     }
 
     [Fact]
-    public void Escape_opens_the_settings_only_after_a_pause()
-    {
-        StartAtBase();
-        Play("tap U\nuntil UpgradePanel/Close\nwait 0.5" + string.Concat(Enumerable.Repeat("\ntap Escape\nwait 0.6", 4)));
-        Assert.Empty(OnScreen.FindShowing("SettingsPanel"));
-        Play("wait 1.2\ntap Escape\nuntil SettingsPanel/Close");
-    }
-
-    [Fact]
     public void After_the_haul_is_sold_Space_digs_as_soon_as_the_button_is_there()
     {
         StartAtBase();
@@ -169,16 +158,6 @@ public sealed class ReleasePageTests : MenuGame
         Assert.False(Upgrades.UpgradeBlocked);
         Assert.Equal(20 + 3, landed);
 
-        // Whoever wants to upgrade meanwhile ends the flight.
-        foreach (var press in new[] { "tap U", "click UpgradeButton" })
-        {
-            Dig();
-            gains.Add(Item("ChaosWormCard"), 20);
-            Play("push GoHome\nuntil Dig\nwait 0.5");
-            Assert.True(Upgrades.UpgradeBlocked);
-            Play($"{press}\nuntil UpgradePanel/Close\ntap Escape\nuntil gone UpgradePanel/Close");
-            Assert.Empty(Shown());
-        }
         landed = 23;
 
         // A panel that opens while a card fades leaves no card behind.
