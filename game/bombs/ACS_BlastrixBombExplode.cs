@@ -49,7 +49,6 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
             hapticVibrate: vibrate, giveScore, damage: customDamage ?? BombAttributes.Damage, originalExplosionRadius: UnpressedRadius)
         {
             InnerShare = bomb.InnerShare > 0 ? bomb.InnerShare : null,
-            OpenRadius = UnpressedRadius * radiusMultiplier,
         };
     }
 

@@ -23,7 +23,6 @@ public class State_GlobalExplosionControl : MonoStateComponent
     static readonly QueryFilter
         _resourceFilter = GetLayer(KnownLayers.Resource),
         _foregroundFilter = new(GetLayer(KnownLayers.ForeGround), WithTriggers: true),
-        EnemyFilter = new(GetLayer(KnownLayers.Enemy), WithTriggers: true),
         ExplosionEffectedFilter = new(GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy, KnownLayers.Player), WithTriggers: true),
         InteractableFilter = new(GetLayer(KnownLayers.PlayerInteractable, KnownLayers.ExplosionEffected), WithTriggers: true),
         FluidFilter = GetLayer(KnownLayers.Fluid);
@@ -171,25 +170,19 @@ public class State_GlobalExplosionControl : MonoStateComponent
     {
         if (_currentExplosion is not { DeformTerrainOnly: false, Damage: > 0, DamageBlueprint: { } blueprint, RequestingActor: { } requester }) return;
         _interactedActors.Clear();
-        var (cutReach, openReach) = (_currentExplosion.DamageShare * _currentExplosion.ExplosionRadius, _currentExplosion.EnemyRadius);
-        Hurt(ExplosionEffectedFilter, Math.Max(cutReach, Math.Min(openReach, TouchReach)));
-        if (openReach > cutReach) Hurt(EnemyFilter, openReach);
-
-        void Hurt(QueryFilter filter, float reach)
-        {
-            var unit = requester.FinalUser;
-            var found = Physics.OverlapCircle(_currentExplosion.Position.XY(), reach, filter, _enemyColliders);
-            for (var i = 0; i < found; i++)
-                try
-                {
-                    if (!InteractionExtension.TryGetActorFrom(_enemyColliders[i], out var actor) || actor is null || actor == unit
-                        || _interactedActors.Contains(actor)) continue;
-                    if (TryAddDamage(actor, unit, requester, blueprint) is not { } damage) continue;
-                    _interactedActors.Add(actor);
-                    Strike(damage, -_currentExplosion.Damage, _currentExplosion.Position);
-                }
-                catch (Exception error) { Log.Exception(error, this); }
-        }
+        var reach = Math.Max(_currentExplosion.DamageShare * _currentExplosion.ExplosionRadius, TouchReach);
+        var unit = requester.FinalUser;
+        var found = Physics.OverlapCircle(_currentExplosion.Position.XY(), reach, ExplosionEffectedFilter, _enemyColliders);
+        for (var i = 0; i < found; i++)
+            try
+            {
+                if (!InteractionExtension.TryGetActorFrom(_enemyColliders[i], out var actor) || actor is null || actor == unit
+                    || _interactedActors.Contains(actor)) continue;
+                if (TryAddDamage(actor, unit, requester, blueprint) is not { } damage) continue;
+                _interactedActors.Add(actor);
+                Strike(damage, -_currentExplosion.Damage, _currentExplosion.Position);
+            }
+            catch (Exception error) { Log.Exception(error, this); }
     }
 
     /// <summary>Triggers each bomb only once, even if it waits a while before it explodes.</summary>

@@ -34,19 +34,10 @@ public struct ExplosionSignalArgs(Vector3 position, float explosionRadius, int e
     /// <summary>If true, it only cuts the ground.</summary>
     public bool DeformTerrainOnly = deformTerrainOnly;
 
-    /// <summary>
-    /// The radius that this blast has in soft rock: the usual one, times the multiplier of a blast that is larger than others of its bomb.
-    /// Enemies in the open are hit within it, however small the cut in hard rock is.
-    /// </summary>
-    public float OpenRadius;
-
     /// <summary>The share of the radius within which it breaks ore and deals damage; null for the default of one half.</summary>
     public float? InnerShare;
 
     public readonly float DamageShare => InnerShare ?? 0.5f;
-
-    /// <summary>The radius in which it hurts enemies.</summary>
-    public readonly float EnemyRadius => DamageShare * Math.Max(ExplosionRadius, OpenRadius);
 
     /// <summary>Width and height of the stamp that cuts the ground.</summary>
     public readonly Vector2 Size => new(2 * ExplosionRadius);

@@ -39,8 +39,7 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     public void ResetInput()
     {
-        if (_hasInput) _endInput.Raise(null);
-        _pointers.Clear();
+        Interrupt();
         ChangeHasInput(false);
     }
 
@@ -82,11 +81,18 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
 
     void OnPointerUpInternal(PointerEvent? eventData)
     {
-        // Without event data, a panel has interrupted the press.
-        if (eventData is null) ResetInput();
+        if (_pointers.Count == 0) return;
+        // Without event data, a panel has interrupted all presses.
+        if (eventData is null) Interrupt();
         else if (!_pointers.Remove(eventData.Identity)) return;
         OnPointerUp?.Invoke(eventData, _pointers.Count);
         if (_pointers.Count == 0) ChangeHasInput(false);
+    }
+
+    void Interrupt()
+    {
+        if (_hasInput) _endInput.TryRaise(null);
+        _pointers.Clear();
     }
 
     void ChangeHasInput(bool value)
@@ -100,7 +106,7 @@ public class APS_PointerDownUpBehaviourInputProvider : ApplicationMonoService<II
     {
         if (!_hasInput) return;
         if (!IsAnythingDown()) ResetInput();
-        else if (PlayArea.IsCovered) _endInput.Raise(null);
+        else if (PlayArea.IsCovered) _endInput.TryRaise(null);
     }
 
     static bool IsAnythingDown()

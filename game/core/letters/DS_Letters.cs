@@ -15,7 +15,6 @@ public class DS_Letters : DataSet<DS_Letters>
     public HashSet<string> SentIDs = [];
     /// <summary>Whether the robot's letters that are too late for this player have been excluded.</summary>
     public bool HasLookedBack;
-    public int WreckCount;
 
     public event Action? OnLetterSent;
 

@@ -33,10 +33,6 @@ public class ACM_TurretBarrel : ActorBehaviour
     bool _playerInShootingArea, _isShooting, _isLosingTarget, _isDestroyed;
     float _shootTimer, _loseTargetTimer, _destroyedTimer;
 
-    // The player cannot read the robot's text and dodge at the same time.
-    static bool MustHoldFire => GameModeStatusProvider.IsGameModePaused
-        || DS_DialogueSystem.GlobalSingle is not { ActiveDialogue: null, Remarks.Count: 0 };
-
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
@@ -96,7 +92,7 @@ public class ACM_TurretBarrel : ActorBehaviour
         if (!_playerTransform.IsAlive()) return;
         if (!_isShooting) RotateTowardPlayer(_playerTransform.Position);
         if (!_playerInShootingArea) _shootTimer = GetShootInterval();
-        else if (!MustHoldFire && (_shootTimer -= Clock.Delta) <= 0 && !_isShooting) TriggerShoot();
+        else if (!GameModeStatusProvider.IsGameModePaused && (_shootTimer -= Clock.Delta) <= 0 && !_isShooting) TriggerShoot();
     }
 
     void RotateTowardPlayer(Vector3 unit)

@@ -5,6 +5,8 @@ public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
 {
     public const string TutorialName = "TurretFirstEncounterTutorial";
 
+    [Authored] EventField<FollowTargetChangeArgs> _followTargetChange = new();
+    [Authored] EventField<Transform> _returnToDefaultTarget = new();
     [Authored] BrixDialogue[] _dialogueSequence = [];
     [Authored] ActorDetectingArea _detectingArea;
 
@@ -32,6 +34,15 @@ public class ACM_TurretFirstEncounterTutorial : ActorBehaviour
         if (DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame)) return;
         _detectingArea.onActorEnter -= OnActorEnter;
         if (IsShown) return;
-        DS_DialogueSystem.GlobalSingle.PlayScene(new() { Name = TutorialName, Lines = _dialogueSequence, Subject = Actor.transform });
+        Persistent.DynamicTutorialsShown.Add(TutorialName);
+        Persistent.SaveData(null);
+        _followTargetChange.Raise(Actor, new(Actor.transform, 0, 0));
+        DS_DialogueSystem.GlobalSingle.RequestDialogue(_dialogueSequence, OnDialogueFinished);
+    }
+
+    void OnDialogueFinished(BrixDialogueRequest request)
+    {
+        DS_DialogueSystem.GlobalSingle.CloseDialogue();
+        _returnToDefaultTarget.Raise(Actor, Actor.transform);
     }
 }

@@ -18,8 +18,6 @@ public abstract class RunOfferState : MonoStateComponent
     [Authored] EventField<PlaySoundArgs> _playSound = new();
     [Authored] AudioClipData _refillSound = new();
     [Authored] BlastrixRewardedBoostButton _rewardedBoostButton;
-    /// <summary>The missions between which the last part of the story is played.</summary>
-    [Authored] ItemKeyProvider _lastDigBegins, _lastDigEnds;
     protected IBlastrixAdsService _adsService = null!;
     /// <summary>Seconds until the offer closes. Not reset on exit, so that opening the inventory does not end the offer.</summary>
     protected float _closeTimer;
@@ -42,17 +40,7 @@ public abstract class RunOfferState : MonoStateComponent
 
     protected static ItemKeyProvider DefaultBomb => BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb!;
 
-    /// <summary>There are no offers in the last part of the story.</summary>
-    bool IsLastDig
-    {
-        get
-        {
-            var missions = GlobalServices.GetService<IMissionsController>();
-            return missions.IsMissionCompleted(_lastDigBegins) && !missions.IsMissionCompleted(_lastDigEnds);
-        }
-    }
-
-    protected bool CanOffer => !IsLastDig &&
+    protected bool CanOffer =>
         _tutorialPersistent.Required.InitialStage == InitialTutorialStage.Completed && _adsService.IsRewardedAvailable
         && _adsService.IsRewardedBoostAllowed(Placement) && GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel > 1;
 

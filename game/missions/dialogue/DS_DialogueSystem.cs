@@ -34,11 +34,6 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
     /// <summary>The remarks that have not ended yet. The first one is being shown.</summary>
     public Queue<BrixDialogueRequest> Remarks { get; } = [];
 
-    /// <summary>The robot's scenes that have not ended yet.</summary>
-    internal Queue<RobotScene> Scenes { get; } = [];
-    /// <summary>The scene during which the world stands still now.</summary>
-    public RobotScene? PlayedScene { get; internal set; }
-
     public BrixDialogueRequest RequestDialogue(BrixDialogueRequest request)
     {
         request.IsDialogueSequenceEnded = false;
@@ -64,21 +59,6 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
         var remark = new BrixDialogueRequest(lines, onFinished, null);
         Remarks.Enqueue(remark);
         return remark;
-    }
-
-    /// <summary>
-    /// Plays a scene as soon as nothing else is on the screen. If the player has already seen it in this game, its lines are a remark
-    /// instead. Both can be called off like a remark.
-    /// </summary>
-    public BrixDialogueRequest PlayScene(RobotScene scene)
-    {
-        if (!scene.IsPlayed && !Lessons.AreSkipped)
-        {
-            Scenes.Enqueue(scene);
-            return scene.Request;
-        }
-        scene.MarkPlayed();
-        return MakeRemark(scene.Lines, scene.OnFinished);
     }
 
     public void CloseDialogue() => onDialogueEndRequested?.Invoke();

@@ -1,26 +1,25 @@
 namespace Blastrix;
 
-/// <summary>Makes the robot speak when an actor enters the area while it is empty: the first time in a scene, later in a remark.</summary>
+/// <summary>Requests a dialogue when an actor enters the area while it is empty.</summary>
 public class DialogueRequestArea : Component
 {
     [Authored] ActorDetectingArea _detectingArea;
     [Authored] BrixDialogueRequest _dialogueRequest = new();
-    [Authored] string _sceneName = "";
-    /// <summary>The seconds until the robot speaks. The scene pauses the run, which must not happen in the middle of an explosion.</summary>
-    [Authored] float _delay;
+    [Authored] bool _closeDialogueOnEnd = true;
 
     protected override void WhenEnabled() => _detectingArea.onActorEnter += OnActorEnter;
     protected override void WhenDisabled() => _detectingArea.onActorEnter -= OnActorEnter;
 
     void OnActorEnter(IActor actor, Collider? collider)
     {
-        if (_detectingArea.DetectedActors.Count == 1) StartRoutine(Speak());
+        if (_detectingArea.DetectedActors.Count != 1 || !GlobalDataSets.TryGetDataSet<DS_DialogueSystem>(out var dialogues)) return;
+        _dialogueRequest.CurrentDialogueIndex = 0;
+        _dialogueRequest.OnDialogueSequenceFinished = OnFinished;
+        dialogues.RequestDialogue(_dialogueRequest);
     }
 
-    IEnumerator Speak()
+    void OnFinished(BrixDialogueRequest request)
     {
-        if (_delay > 0) yield return Wait.Seconds(_delay);
-        if (GlobalDataSets.TryGetDataSet<DS_DialogueSystem>(out var dialogues))
-            dialogues.PlayScene(new() { Name = _sceneName, Lines = _dialogueRequest.DialogueSequence });
+        if (_closeDialogueOnEnd) GlobalDataSets.TryGetDataSet<DS_DialogueSystem>()?.CloseDialogue();
     }
 }

@@ -1,12 +1,11 @@
 namespace Blastrix;
 
 /// <summary>
-/// Offers coins for an ad, and a way to the store. The amount is what is missing for the next upgrade, limited to a part of a haul.
+/// Offers coins for an ad, and a way to the store. The amount is what is missing for the next upgrade, up to two hauls.
 /// </summary>
 public class State_MoreCoinsPanel : MonoStateComponent
 {
-    /// <summary>In average hauls. An ad must not pay better than digging.</summary>
-    const float MaxHauls = 0.25f;
+    const int LeastCoins = 300;
 
     [Authored, Resolved] DSGetter<DS_MoreCoinsPanel> _moreCoinsPanel = new();
     /// <summary>Covers the store, so it is closed with this panel.</summary>
@@ -26,7 +25,7 @@ public class State_MoreCoinsPanel : MonoStateComponent
     {
         var top = dearestUpgrade / 100 * 100 + 100;
         var step = Math.Max(top * 0.5f, top - ownedCoins).RoundToInt() / 10 * 10 + 10;
-        return Math.Min(step, FloatValueRounder.RoundToValue(MaxHauls * haul, 10));
+        return step < LeastCoins ? LeastCoins : Math.Min(step, (2 * haul).RoundToInt());
     }
 
     protected override void OnEnter()

@@ -24,8 +24,6 @@ public class SAB_RobotLetters : AmbrelApplicationBehaviour
 
     void OnGameStateChanged(BlastrixGameState from, BlastrixGameState to)
     {
-        // The haul is sold before the unit is home, and then the information about its destruction is lost.
-        if (to == BlastrixGameState.PreBase && DS_Wreck.GlobalSingle.IsHaulWrecked) _mailbox.WreckCount++;
         if (from == BlastrixGameState.PreBase && to == BlastrixGameState.Base) SendNext();
     }
 
@@ -77,13 +75,4 @@ public class RobotLetter
         var coins = hauls * GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
         return Math.Max(10, FloatValueRounder.RoundToValue(coins, coins < 1000 ? 10 : 100));
     }
-}
-
-/// <summary>Completed when the unit has been destroyed this many times.</summary>
-public class Mission_GetWrecked() : CountMission("Get wrecked <count> times")
-{
-    public int RequiredCount = 1;
-
-    protected override int Count => DS_Letters.GlobalSingle.WreckCount;
-    protected override int Target => RequiredCount;
 }

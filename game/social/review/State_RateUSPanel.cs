@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Asks whether the player likes the game. If the answer is yes, the review panel opens.</summary>
+/// <summary>Asks whether the player likes the game. If the answer is yes, it requests a review.</summary>
 public class State_RateUSPanel : MonoStateComponent
 {
     static readonly Wait _beforeReview = Wait.Seconds(0.15f);
@@ -43,7 +43,6 @@ public class State_RateUSPanel : MonoStateComponent
         if (_askForReview.TryStartSequencedEvent(null))
         {
             yield return Wait.While(() => _askForReview.IsOperating(null));
-            // Also without a review: who has closed that panel must not be asked the same again.
             _interstitialConfig.Required.NoInterElapsed = 0;
             _brixPersistent.Required.RateClicked = true;
             _brixPersistent.Required.SaveData(null);

@@ -1,19 +1,41 @@
 namespace Blastrix;
 
-/// <summary>
-/// Asks the first question early if the player comes home from a long third run before <see cref="State_RateUSPanelTrigger"/> has asked it.
-/// </summary>
-public class TryAskForReviewState : RateQuestionState
+/// <summary>Asks the player once, after the third run, whether they would review the game.</summary>
+public class TryAskForReviewState : MonoStateComponent
 {
     const int Level = 3;
-    /// <summary>Three short runs are not enough for an opinion.</summary>
-    const double MinPlayedSeconds = 300;
 
-    // The index has already advanced to the next run, so it equals the number of the one that has ended.
-    static int EndedRun => Progression.CurrentLevelIndex;
+    [Authored] EventField _tryAskForReviewEvent = new();
+    [Authored] SceneObject _askForReviewCanvas;
+    [Authored] Button _yesButton, _noButton;
 
-    protected override bool IsOver => Application.IsAskedForReview || Asked.RateUs1Shown || EndedRun > Level;
+    static ICoreApplicationPersistentDataSet Application => GlobalDataSets.GetDataSet<ICoreApplicationPersistentDataSet>();
 
-    protected override bool TryCountQuestion() =>
-        Asked.RateUs1Shown = EndedRun == Level && Application.ApplicationPlayDuration >= MinPlayedSeconds;
+    protected override void OnEnter()
+    {
+        base.OnEnter();
+        RegisterToEventField(_tryAskForReviewEvent, TryAskForReview);
+        _yesButton.Clicked += End;
+        _noButton.Clicked += End;
+        UntilExit(() =>
+        {
+            _yesButton.Clicked -= End;
+            _noButton.Clicked -= End;
+            _askForReviewCanvas.OrNull()?.SetActive(false);
+        });
+    }
+
+    void TryAskForReview(EventArgs args)
+    {
+        if (Application.IsAskedForReview || GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex != Level) return;
+        Log.Info("App review requested");
+        _askForReviewCanvas.SetActive(true);
+    }
+
+    // There is no store to review it in.
+    void End()
+    {
+        _askForReviewCanvas.SetActive(false);
+        Application.IsAskedForReview = true;
+    }
 }

@@ -28,9 +28,6 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     IInventory Inventory => _collectedGivenInventory.Required;
     string MultiplierText => "x" + _multiplier.ToString(CultureInfo.InvariantCulture);
     float Earning => _earningAttribute.Required.Current;
-    static DS_Wreck Wreck => DS_Wreck.GlobalSingle;
-    /// <summary>The factor between the plain price and what the player really gets.</summary>
-    float Rate => Earning * Wreck.HaulShare;
 
     protected override void OnEnter()
     {
@@ -39,7 +36,6 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         Panel.NextButton.sceneObject.SetActive(false);
         Panel.MultipliedText.sceneObject.SetActive(false);
         Panel.Impatience.sceneObject.SetActive(false);
-        Panel.WreckRow.SetActive(false);
         Panel.TopMenuDisplay.InitializeIfNot();
         Panel.TopMenuDisplay.BeginIfNot();
         UntilExit(Panel.TopMenuDisplay.StopIfNot);
@@ -106,12 +102,10 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
     }
 
     /// <summary>Returns the proceeds of the sale. Like the sale, it rounds each kind of item separately.</summary>
-    int GetSellableCoinCount(float multiplier = 1) => WorthAt(multiplier * Rate);
-
-    int WorthAt(float multiplier)
+    int GetSellableCoinCount(float multiplier = 1)
     {
         var coins = 0L;
-        foreach (var item in Displays.ItemKeyProviderActorDictionary.Keys) coins += PriceOf(item, multiplier);
+        foreach (var item in Displays.ItemKeyProviderActorDictionary.Keys) coins += PriceOf(item, multiplier * Earning);
         return coins.ToInt();
     }
 
@@ -134,7 +128,6 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
             total += PriceOf(Displays.ActorItemKeyDictionary[card], 1);
             yield return StartRoutine(RunningNumber.Run(before, total.ToInt(), CountTime, 0, ShowPrice, () => ShowPrice(total.ToInt())));
         }
-        yield return ShowWreckLoss();
         ShowPrice(GetSellableCoinCount());
 
         foreach (var dummy in Panel.DummySellableDisplays)
@@ -142,15 +135,6 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
             dummy.transform.ScaleTo(Vector3.One, CountTime);
             yield return Wait.Seconds(CountTime);
         }
-    }
-
-    /// <summary>Shows the row with the losses of a wreck. It appears after everything else has been counted.</summary>
-    Wait? ShowWreckLoss()
-    {
-        if (!Wreck.IsHaulWrecked || Panel.WreckRow.ActiveSelf) return null;
-        Panel.WreckLossText.Text = "−" + (WorthAt(Earning) - GetSellableCoinCount()).FormatNumber(isShort: false, 0);
-        PopIn(Panel.WreckRow.transform);
-        return Wait.Seconds(CountTime);
     }
 
     void ShowPrice(int price) => Panel.SellPriceText.Text = price.FormatNumber(isShort: false, 0);
@@ -191,8 +175,7 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         // Hide the buttons, or another click on the multiplier would use a ticket for nothing.
         HideSellButtons();
 
-        ShowWreckLoss();
-        var (sold, multiplier) = (0L, isMultiplied ? _multiplier * Rate : Rate);
+        var (sold, multiplier) = (0L, isMultiplied ? _multiplier * Earning : Earning);
         ItemKeyProvider? coin = null;
         foreach (var item in Displays.ItemKeyProviderActorDictionary.Keys)
         {
@@ -205,7 +188,6 @@ public class State_CollectedPanelSellableSell : MonoStateComponent
         }
         Inventory.SaveData(null);
         Haul.SaveData(null);
-        Wreck.IsHaulWrecked = false;
         Panel.OnPanelCompleted.InvokeSafe();
 
         EndCountUp(sold.ToInt());

@@ -26,7 +26,6 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
         base.OnEnter();
         Panel.IsSpawningDisplays = true;
         Panel.LastCollectedItems.Clear();
-        if (DS_Wreck.GlobalSingle.IsHaulWrecked) MakeRoomForWreckRow();
         Spawn(_runningTokenSource!.Token).Forget(this);
     }
 
@@ -38,13 +37,6 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
         foreach (var blueprint in _requestedList) blueprint.RequestRelease(this, null);
         _requestedList.Clear();
         Panel.IsSpawningDisplays = false;
-    }
-
-    void MakeRoomForWreckRow()
-    {
-        var list = (RectTransform)Panel.SellableScroll.transform;
-        var row = (RectTransform)Panel.WreckRow.transform;
-        list.OffsetMin = list.OffsetMin with { Y = row.AnchoredPosition.Y + row.Rect.Height };
     }
 
     async Task Spawn(CancellationToken cancellation)
@@ -66,8 +58,7 @@ public class State_CollectedPanelSpawnDisplays : MonoStateComponentWithCancellat
             Sellable.DisplayOrder = [.. Sellable.DisplayOrder.OrderByDescending(GetSellValue)];
             BeginInOrder(Sellable);
             BeginInOrder(NonSellable);
-            await Fill(Sellable, DS_Wreck.GlobalSingle.IsHaulWrecked ? MinSellablePlaces - 1 : MinSellablePlaces, Panel.SellableDummy,
-                Panel.DummySellableDisplays, cancellation);
+            await Fill(Sellable, MinSellablePlaces, Panel.SellableDummy, Panel.DummySellableDisplays, cancellation);
             await Fill(NonSellable, MinNonSellablePlaces, Panel.NonSellableDummy, Panel.DummyNonSellableDisplays, cancellation);
         }
         finally

@@ -7,7 +7,6 @@ public class BottomLockController : CoreActor
     [Authored] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
     public StoryAIModel AIModel;
     public BrixDialogue BlockEndedDialogue = new();
-    [Authored] string _sceneName = "";
 
     CancellationTokenSource? _visit;
 
@@ -36,18 +35,15 @@ public class BottomLockController : CoreActor
     void OnEntrance(Collider collider, IActor? actor)
     {
         _entranceFilter.Unregister(OnEntrance);
-        Meet((_visit = new()).Token).Forget(this);
+        Meet(actor!, (_visit = new()).Token).Forget(this);
     }
 
-    async Task Meet(CancellationToken token)
+    async Task Meet(IActor unit, CancellationToken token)
     {
-        var request = DialogueSystem.PlayScene(new()
-        {
-            Name = _sceneName,
-            Lines = [BlockEndedDialogue],
-            Entrance = unit => AIModel.ShowUp(unit, StoryAIModel.Direction.Right),
-        });
-        await Wait.Until(() => request.IsDialogueSequenceEnded).For(token);
+        await AIModel.ShowUp(unit, StoryAIModel.Direction.Right);
+        var request = DialogueSystem.RequestDialogue(BlockEndedDialogue);
+        try { await Wait.Until(() => request.IsDialogueSequenceEnded).For(token); }
+        finally { DialogueSystem.CloseDialogue(); }
         await AIModel.Disappear(StoryAIModel.Direction.Right);
     }
 }

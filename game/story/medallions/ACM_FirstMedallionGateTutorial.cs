@@ -7,8 +7,8 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
 {
     [Authored] BrixDialogueRequest _dialogueRequest = new();
     [Authored] ActorDetectingArea _detectingArea;
-    /// <summary>What the camera shows meanwhile.</summary>
-    [Authored] Transform _subject;
+    [Authored] EventField<FollowTargetChangeArgs> _followTargetChangeEvent = new();
+    [Authored] EventField<Transform> _endFollow = new();
 
     IMedallionGate _medallionGate = null!;
     DS_MiniMapGlobalPersistent? _miniMapGlobalPersistent;
@@ -37,17 +37,15 @@ public class ACM_FirstMedallionGateTutorial : ActorBehaviour
     {
         DisarmArea();
         if (_medallionGate.IsGateReadyToOpen()) return;
-        DS_DialogueSystem.GlobalSingle.PlayScene(new()
-        {
-            Name = "FirstMedallionGateTutorial",
-            Lines = _dialogueRequest.DialogueSequence,
-            Subject = _subject,
-            OnFinished = HandleDialogueEnd,
-        });
+        _followTargetChangeEvent.Raise(Actor, new(Actor.transform, 0, 0));
+        _dialogueRequest.OnDialogueSequenceFinished = HandleDialogueEnd;
+        DS_DialogueSystem.GlobalSingle.RequestDialogue(_dialogueRequest);
     }
 
     void HandleDialogueEnd(BrixDialogueRequest request)
     {
+        _endFollow.Raise(Actor, Actor.transform);
+        DS_DialogueSystem.GlobalSingle.CloseDialogue();
         // During the dialogue, the player may have left the gate or found the medallion.
         if (!Actor.IsRunning || _medallionGate.GetTerrainSpawnedMedallion(_medallionGate.RequiredMedallions[0]) is not { } key) return;
         if (!DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.TryGetValue(key, out var content)) return;

@@ -96,8 +96,7 @@ public class Tutorial_PowerUpgrade_InGame : Actor
             if (secondsLeft <= 0)
             {
                 secondsLeft = FarCameraSeconds;
-                if (!_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame, tutorialKey)
-                    && DialogueSystem is { ActiveDialogue: null, Remarks.Count: 0 })
+                if (!_tutorial.AnyFocusedTutorial(TutorialRunStage.InGame, tutorialKey))
                     yield return Say(tutorialKey, dialogues, onDialogueEnded);
             }
             yield return Wait.Frame;
@@ -106,11 +105,11 @@ public class Tutorial_PowerUpgrade_InGame : Actor
         _tutorial.RemoveTutorial(tutorialKey);
     }
 
-    // A remark that is interrupted by going home does not call back. Then the check starts again.
+    // A dialogue that is interrupted by going home does not call back. Then the check starts again.
     IEnumerator Say(string tutorialKey, BrixDialogue[] dialogues, Action<BrixDialogueRequest> onEnded)
     {
         _tutorial.NotifyTutorialFocusStarted(tutorialKey);
-        var request = DialogueSystem.MakeRemark(_radio.Relay(dialogues), onEnded);
+        var request = DialogueSystem.RequestDialogue(_radio.Relay(dialogues), onEnded);
         while (!request.IsDialogueSequenceEnded) yield return Wait.Frame;
         _tutorial.NotifyTutorialFocusEnded(tutorialKey);
     }
@@ -123,16 +122,18 @@ public class Tutorial_PowerUpgrade_InGame : Actor
         else if (BrixGameStateProvider.IsPlayerReleased) _returnDefaultCameraEvent.Raise(this); // the way home has its own camera
     }
 
-    static void OnPowerUpgradeDialogueEnded(BrixDialogueRequest request)
+    void OnPowerUpgradeDialogueEnded(BrixDialogueRequest request)
     {
+        DialogueSystem.CloseDialogue();
         GiveTwoPowerUpgradeCost();
         TutorialPersistent.PowerUpgradeTutorialFirstShownLevelCount = CurrentLevelCount;
         TutorialPersistent.PowerUpgradeStage = PowerUpgradeTutorialStage.WaitingForMenuTutorial;
         GlobalDataSets.GetDataSet<DS_BlastrixUpgradeLogic>().UpgradeNotificationAttributeList.Add(BRIXPlayerHelper_Upgrade.PowerKey);
     }
 
-    static void OnDigFastDialogueEnded(BrixDialogueRequest request)
+    void OnDigFastDialogueEnded(BrixDialogueRequest request)
     {
+        DialogueSystem.CloseDialogue();
         TutorialPersistent.DigFastUpgradeTutorialCompleted.Value = true;
         TutorialPersistent.SaveData(null);
     }

@@ -1,24 +1,26 @@
 namespace Blastrix;
 
 /// <summary>
-/// Makes the robot explain a platform when the player reaches one without owning it. Once per load of the level, and only the first time in
-/// a scene.
+/// Makes the robot explain a platform when the player reaches one without owning it, once per load of the level.
 /// </summary>
 public class Actor_FirstBaseTutorial : Actor
 {
+    const string TutorialName = "FirstBaseTutorial";
+
     [Authored] DSVarGetter<ItemKeyProvider> _selfBase = new();
     [Authored] DSVarGetter<string> _selectedBase = new();
     [Authored] StoryAIModel _robot;
     [Authored] ActorDetectingArea _actorDetectionArea;
     [Authored] BrixDialogue[] _tutorialDialogues = [];
     [Authored] RobotRadio _radio = new();
+    [Authored] EventField<FollowTargetChangeArgs> _followTargetChange = new();
+    [Authored] EventField<Transform> _endFollow = new();
     CancellationTokenSource? _cancellationTokenSource;
-    bool _hasPlayed, _isTalking;
+    IBlastrixMovementController? _frozenUnit;
 
     ItemKeyProvider SelfBase => _selfBase.Value;
     string SelectedBase => _selectedBase.Value;
-    bool IsRepaired => SelfBase.GetCountInDefaultInventory() > 0;
-    bool IsNeeded => !_hasPlayed && !IsRepaired && SelectedBase != SelfBase.Key;
+    bool IsNeeded => SelfBase.GetCountInDefaultInventory() == 0 && SelectedBase != SelfBase.Key;
 
     protected override void OnBegin()
     {
@@ -33,61 +35,55 @@ public class Actor_FirstBaseTutorial : Actor
         _actorDetectionArea.onActorEnter += OnPlayerEnterDetectionArea;
         _actorDetectionArea.onActorExit += OnPlayerExitDetectionArea;
         _actorDetectionArea.sceneObject.SetActive(true);
-        BrixGameStateProvider.onPlayerReleasedChanged += OnPlayerReleasedChanged;
     }
 
     protected override void OnStop()
     {
         base.OnStop();
-        BrixGameStateProvider.onPlayerReleasedChanged -= OnPlayerReleasedChanged;
         Cancel();
         Disarm();
-        _isTalking = false;
+        LetGo();
         _robot.OrNull()?.sceneObject.SetActive(false);
     }
 
     void OnPlayerEnterDetectionArea(IActor actor, Collider? collider)
     {
         _cancellationTokenSource = _cancellationTokenSource.RefreshToken();
-        WaitUntilTutorialReadyToShowUp(_cancellationTokenSource.Token).Forget(this);
+        WaitUntilTutorialReadyToShowUp(actor, _cancellationTokenSource.Token).Forget(this);
     }
 
     void OnPlayerExitDetectionArea(IActor actor, Collider? collider) => Cancel();
 
-    // The player may go home while the robot is flying in.
-    void OnPlayerReleasedChanged(bool isReleased)
+    async Task WaitUntilTutorialReadyToShowUp(IActor unit, CancellationToken token)
     {
-        if (!isReleased && _isTalking) StopIfNot();
-    }
-
-    async Task WaitUntilTutorialReadyToShowUp(CancellationToken token)
-    {
-        while (DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame) || !BrixGameStateProvider.IsPlayerReleased)
-            await Wait.Frame.For(token);
-        if (!IsNeeded) return;
-        _hasPlayed = _isTalking = true;
+        while (DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame)) await Wait.Frame.For(token);
         Disarm();
-        var talk = DS_DialogueSystem.GlobalSingle.PlayScene(new()
+        DS_Tutorial.GlobalSingle.AddTutorial(TutorialName, TutorialRunStage.InGame, focusOnScreen: true);
+        _frozenUnit = unit.GetDataSet<IBlastrixMovementController>();
+        _frozenUnit.RequestFreezeMovement(TutorialName, true);
+        if (!RobotRadio.IsNeeded)
         {
-            Name = "FirstBaseTutorial",
-            Lines = _radio.Relay(_tutorialDialogues),
-            Subject = transform,
-            Entrance = RobotRadio.IsNeeded ? null : BringOutRobot,
-        });
-        // The player may repair the platform during a remark.
-        while (!talk.IsDialogueSequenceEnded && _isTalking && !IsRepaired) await Wait.Frame.For(CancellationToken.None);
-        talk.IsDialogueSequenceEnded = true;
-        if (!_isTalking || !_robot.sceneObject.ActiveSelf) return;
+            _robot.sceneObject.SetActive(true);
+            var isOnRight = unit.MovementTransform.Position.X > transform.Position.X;
+            await _robot.ShowUp(unit, isOnRight ? StoryAIModel.Direction.Right : StoryAIModel.Direction.Left);
+            Log.Info("Showed up");
+        }
+        _followTargetChange.Raise(this, new(transform, 0, 0));
+        var dialogue = DS_DialogueSystem.GlobalSingle.RequestDialogue(_radio.Relay(_tutorialDialogues),
+            _ => DS_DialogueSystem.GlobalSingle.CloseDialogue());
+        while (!dialogue.IsDialogueSequenceEnded) await Wait.Frame.For(CancellationToken.None); // also if the unit is wrecked meanwhile
+        LetGo();
         await _robot.Disappear(StoryAIModel.Direction.Right);
         _robot.OrNull()?.sceneObject.SetActive(false);
     }
 
-    async Task BringOutRobot(IActor unit)
+    void LetGo()
     {
-        _robot.sceneObject.SetActive(true);
-        var isOnRight = unit.MovementTransform.Position.X > transform.Position.X;
-        await _robot.ShowUp(unit, isOnRight ? StoryAIModel.Direction.Right : StoryAIModel.Direction.Left);
-        Log.Info("Showed up");
+        if (_frozenUnit is null) return;
+        GlobalDataSets.TryGetDataSet<DS_Tutorial>()?.RemoveTutorial(TutorialName);
+        _endFollow.Raise(this, transform);
+        _frozenUnit.RequestUnFreezeMovement(TutorialName);
+        _frozenUnit = null;
     }
 
     void Cancel()

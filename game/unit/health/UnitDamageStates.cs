@@ -69,7 +69,7 @@ public class State_VibrateOnDamage : AttributeHandleOwnerState
     }
 }
 
-/// <summary>Ends the run after the unit's death animation. A part of the haul is lost.</summary>
+/// <summary>Ends the run after the unit's death animation.</summary>
 public class State_RebaseOnDeath : MonoStateComponent
 {
     [Authored] EventField<DamageAbleActorDiedArgs> _died = new();
@@ -81,14 +81,12 @@ public class State_RebaseOnDeath : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        DS_Wreck.GlobalSingle.IsHaulWrecked = false;
         RegisterToEventField(_died, (_, _) => StartRoutine(GoHome()));
         UntilExit(StopAllRoutines);
     }
 
     IEnumerator GoHome()
     {
-        DS_Wreck.GlobalSingle.IsHaulWrecked = true;
         _playerDied.Raise(Actor);
         yield return Wait.Seconds(_delay);
         _rebaseRequested.Raise(Actor);

@@ -137,14 +137,13 @@ public class ExplosionControlTests : GameTest
     }
 
     [Fact]
-    public void Rock_that_holds_a_blast_back_shelters_neither_an_enemy_in_the_open_nor_what_the_bomb_touches()
+    public void A_blast_in_hard_rock_still_hurts_what_the_bomb_touches()
     {
-        var enemy = Place("BlastTestTarget", "Enemy", 1, BrixLayersHelper.KnownLayers.Enemy);
         var crate = Place("BlastTestTarget", "Crate", 1, BrixLayersHelper.KnownLayers.ExplosionEffected);
         var touched = Place("BlastTestTarget", "Door", 0.9f, BrixLayersHelper.KnownLayers.ExplosionEffected);
-        Blast(At(0) with { ExplosionRadius = 0.6f, OpenRadius = 2 });
+        Blast(At(0) with { ExplosionRadius = 0.6f });
         game.Frames(10);
-        Assert.Equal((70f, 100f, 70f), (HealthOf(enemy), HealthOf(crate), HealthOf(touched)));
+        Assert.Equal((100f, 70f), (HealthOf(crate), HealthOf(touched)));
     }
 
     [Fact]

@@ -162,9 +162,9 @@ public class DialogueTests : GameStart
         {
             area.Position = default;
             game.Seconds(1.5f);
-            Assert.Equal("Halt.", OnScreen.FindShowing("RemarkBox/Text").Single().GetComponent<Label>()!.Text);
-            Assert.True(IsHudOpen && !BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
-            Play("until gone RemarkBox/Text");
+            Assert.Equal("Halt.", Text);
+            ReadAndGoOn();
+            Assert.True(IsHudOpen);
             area.Position = new(100, 0, 0);
             game.Seconds(0.5f);
         }
@@ -196,39 +196,15 @@ public class DialogueTests : GameStart
 
     [Theory]
     [InlineData("read")]
-    [InlineData("skipped")]
-    [InlineData("gone home")]
-    [InlineData("wrecked")]
-    public void A_scene_stops_the_world_once_and_everything_goes_back_however_it_ends(string how)
+    [InlineData("raise RequestRebase\nstate Base\npush Dig\nstate Release")]
+    [InlineData("wreck\nstate Base\npush Dig\nstate Release")]
+    public void However_the_explanation_of_a_platform_ends_the_unit_and_the_camera_are_free(string end)
     {
-        Play("nofinds\nput 0 -9\nwait 0.5");
         Lessons.AreSkipped = false;
-        var subject = new SceneObject("Subject").transform;
-        subject.Position = new(3, -9, 0);
-        RobotScene Scene() => new()
-        { Name = "Test", Lines = [Line("One."), Line("Two."), Line("Three.")], Subject = subject, OnFinished = _ => finished.Add(how) };
+        Play($"nofinds\nown FirstMapSection2 0\nmap FirstMap 3 -88.4\ntimeout 30\nuntil DialoguePanel/Line\nwait 1\n{end}\nwait 2");
         var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
-        var talk = Dialogues.PlayScene(Scene());
-        Play("until \"One.\"\nwait 1");
-        Assert.True(Clock.IsSuspended && unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
-        Assert.InRange(CameraX, 2.9f, 3.1f);
-
-        if (how == "read") for (var line = 0; line < 3; line++) ReadAndGoOn();
-        if (how == "skipped") Play("down Enter\nwait 1\nup Enter\nwait 0.5");
-        if (how == "gone home") Play("raise RequestRebase\nstate Base");
-        if (how == "wrecked") Play("raise PlayerDied\nwait 0.5");
-        Assert.True(talk.IsDialogueSequenceEnded);
-        Assert.Equal(how is "read" or "skipped" ? [how] : [], finished);
-        Assert.False(Clock.IsSuspended || IsOpen);
-        Assert.Empty(unit.GetDataSet<DS_Blastrix>().Holders);
+        Assert.False(IsOpen || unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
         Assert.False(DS_Tutorial.GlobalSingle.AnyFocusedTutorial(TutorialRunStage.InGame));
-        if (how == "gone home") return;
-        Play("wait 1.5");
-        Assert.True(IsHudOpen && !unit.GetDataSet<IBlastrixMovementController>().IsMovementFrozen);
-        Assert.InRange(CameraX, -0.5f, 0.5f);
-
-        Dialogues.PlayScene(Scene());
-        Play("until RemarkBox/Text");
-        Assert.False(Clock.IsSuspended);
+        Assert.Equal(unit.MovementTransform.Position.X, CameraX, 1f);
     }
 }

@@ -197,9 +197,10 @@ public class EquipmentTests : LevelledGame
     }
 
     [Theory]
-    [InlineData(1234, 200, 8000, 1110)]
-    [InlineData(1200, 5000, 8000, 660)] // a rich player gets half of the price
-    [InlineData(1234, 0, 800, 200)]     // at most a quarter of a haul
+    [InlineData(1234, 200, 800, 1110)]
+    [InlineData(1200, 5000, 800, 660)] // a rich player gets half of the price
+    [InlineData(1234, 0, 400, 800)]    // at most two hauls
+    [InlineData(100, 0, 190, 300)]
     public void More_coins_are_sized_to_the_next_upgrade(int price, int owned, float haul, int amount)
     {
         game = new();

@@ -47,7 +47,7 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
     /// </summary>
     static float Events()
     {
-        var coins = State_EventWinPanelDefaultReward.RewardFor(EventPrize.UpgradePrice(), PlayerStatus.Coins);
+        var coins = State_EventWinPanelDefaultReward.RewardFor(BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades, PlayerStatus.Coins);
         var entry = WonEvents * (Worth.InHauls(new(DS_BlastrixCurrencyProvider.CoinKey, 3 * coins)) + Worth.InHauls(One("SilverCardBox")));
         return 24 / DS_EventMapGlobal.GlobalSingle.EventCooldown * (entry + Enumerable.Range(1, 3).Sum(tickets =>
             Math.Max(0, entry - HaulsInAnEvent - Worth.InHauls(new(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, tickets)))));

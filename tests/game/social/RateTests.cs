@@ -45,47 +45,28 @@ public class RateTests : GameStart
     }
 
     [Theory]
-    [InlineData(100, 0)] // three short runs
-    [InlineData(300, 3)] // the third run ends before the first ten minutes
-    [InlineData(700, 1)] // the first run took longer than that
-    public void A_new_player_is_asked_after_the_third_run_at_the_earliest_or_after_ten_minutes(int playedSeconds, int askedAfterRun)
+    [InlineData("Yes")]
+    [InlineData("No")]
+    public void After_the_third_run_the_player_is_asked_once_for_a_review(string answer)
     {
-        StartRun(playedSeconds);
+        StartRun(playedSeconds: 100);
         Application.IsAskedForReview = false; // games without tutorials count as those of experienced players
         for (var run = 1; run <= 4; run++)
         {
-            Assert.Equal(run == askedAfterRun, IsAskedOnTheWayHome());
-            Application.ApplicationPlayDuration += 60;
+            Play("push GoHome\nstate Base\nwait 1");
+            Assert.Equal(run == 3, IsShown("ReviewQuestion/Yes"));
+            if (run == 3) Play($"push ReviewQuestion/{answer}\nwait 0.5");
             Dig();
         }
-    }
-
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_review_is_kept_and_ends_the_questions(bool byKeys)
-    {
-        StartRun(playedSeconds: 700);
-        Play("push GoHome\nuntil RatePanel/Yes\nwait 0.5");
-        Play(byKeys ? "tap Y" : "push RatePanel/Yes");
-        Play("until ReviewPanel/Send\nwait 0.5");
-        Play(byKeys ? "tap Digit4" : "push ReviewPanel/Stars/Four");
-        Play((byKeys ? "tap Tab" : "push ReviewPanel/Line") + "\ntype  Mind the crabs \ntap Enter\nwait 0.3");
-        if (IsShown("ReviewPanel/Send")) Play(byKeys ? "tap Enter" : "push ReviewPanel/Send");
-        Play("state Base\nwait 1");
-        var review = Assert.Single(ReviewBook.Load().Reviews);
-        Assert.Equal((4, "Mind the crabs", true), (review.Stars, review.Text, Asked.RateClicked));
-        Dig();
-        Progression.CurrentLevelIndex += 50;
-        Assert.False(IsAskedOnTheWayHome());
+        Assert.True(Application.IsAskedForReview);
     }
 
     [Fact]
-    public void Who_has_said_yes_is_not_asked_again_even_without_a_review()
+    public void Who_has_said_yes_is_not_asked_again()
     {
         StartRun(playedSeconds: 700);
-        Play("push GoHome\npush RatePanel/Yes\npush ReviewPanel/Close\nstate Base\nwait 1");
-        Assert.Empty(ReviewBook.Load().Reviews);
+        Play("push GoHome\npush RatePanel/Yes\nstate Base\nwait 1");
+        Assert.True(Asked.RateClicked);
         Dig();
         Progression.CurrentLevelIndex += 50;
         Assert.False(IsAskedOnTheWayHome());

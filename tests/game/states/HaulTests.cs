@@ -106,31 +106,6 @@ public class HaulTests : GameStart
         Assert.Empty(errors);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_wreck_leaves_a_third_of_its_haul_in_the_mine(bool isInterrupted)
-    {
-        Start();
-        Collect(0, ("Copper", 60), ("Ruby", 1));
-        Play("wreck\nuntil Sell");
-        if (isInterrupted)
-        {
-            Quit();
-            Start();
-            Until("ApplicationPrepared");
-            SetPrices();
-        }
-        Play("until Sell\nwait 3");
-        Assert.Equal(("−100", "200"), (Text("Frame/List/Wreck/Price/Count"), Text("Frame/Total/Price/Count")));
-        Play("push Sell\nstate Base");
-        Assert.Equal(200, Coins);
-
-        // A destroyed unit without a haul must not affect the next haul.
-        Play("push Dig\nstate Release\nwait 0.5\nwreck\nstate Base\npush Dig\nstate Release\nwait 0.5\nhaul Ruby\npush GoHome\npush Sell\nstate Base");
-        Assert.Equal(260, Coins);
-    }
-
     static string[] Buttons =>
         [.. Panel!.GetComponentsInChildren<Button>().Where(button => button.sceneObject.IsActive).Select(button => button.name)];
 

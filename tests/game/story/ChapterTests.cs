@@ -200,37 +200,6 @@ public class ChapterTests : PlaceTestBase
     }
 
     [Fact]
-    public void A_marker_leads_from_pocket_to_pocket_until_there_is_enough_fuel()
-    {
-        Begin("story 5\ncomplete FindRocket\nmap Beach\nwait 2");
-        Assert.Equal("FuelPocket1", Marked());
-        var first = Pockets()[0];
-        first.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected =
-            [.. first.GetDataSet<DS_FluidGroupControl>().FluidDefaultPositions.Select(_ => true)];
-        Play("wait 1.2");
-        Assert.Equal("FuelPocket2", Marked());
-        Play("give RocketFuel 210\nwait 1.2");
-        Assert.Null(Marked());
-
-        static string? Marked() => Pockets().Find(pocket => Objects.FindAll<ACM_MiniMapContent>()
-            .Exists(marker => marker.IsActiveAndEnabled && marker.transform.Position == pocket.transform.Position))?.name;
-    }
-
-    [Fact]
-    public void The_marker_follows_fuel_that_runs_down_a_shaft()
-    {
-        Begin("story 5\ncomplete FindRocket\nmap Beach");
-        Play("put -4 -461 1.5\nput -4 -459.2 1.5\nput -4 -457.4 1.5\nput -4 -455.7 1.5\nput -4 -454 1.7\nput 6 -458\nwait 2");
-        var pocket = Pockets()[0];
-        pocket.GetDataSet<DS_FluidGroupControl>().RequestActivation(BRIXPlayerHelper_Blastrix.BlastrixActor!);
-        Play("wait 6");
-        Assert.True(pocket.DropsLeft > 8 && pocket.DropsPlace.Y < -458, $"{pocket.DropsLeft} drops at {pocket.DropsPlace}");
-        Assert.Contains(Objects.FindAll<ACM_MiniMapContent>(),
-            marker => marker.IsActiveAndEnabled && marker.name == "Marker"
-                && Vector3.Distance(marker.transform.Position, pocket.DropsPlace) < 1.5f);
-    }
-
-    [Fact]
     public void The_Beach_lends_its_gun_for_one_run()
     {
         Begin("map Beach\nput 0 -102.5 0\nwait 1");

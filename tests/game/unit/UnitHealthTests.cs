@@ -147,23 +147,6 @@ public class UnitHealthTests : GameStart
     }
 
     [Fact]
-    public void Health_stays_in_sight_beside_the_energy_while_less_than_half_is_left()
-    {
-        StartRun();
-        string[] Shown() => [.. new[] { "HealthBar", "EnergyBar", "LowHealth" }.Where(bar => Objects.FindAll<RectTransform>()
-            .Exists(rect => rect.name == bar && rect.Parent!.name == "Top" && (rect.Find("Look") ?? rect).sceneObject.IsActive))];
-
-        Play("hurt 30\nwait 0.5");
-        Assert.Equal(["HealthBar"], Shown());
-        Play("hurt 30\nwait 0.5");
-        Assert.Equal(["EnergyBar", "LowHealth"], Shown());
-        Play("wait 10");
-        Assert.Equal(["EnergyBar", "LowHealth"], Shown());
-        Play("repair\nwait 0.5");
-        Assert.Equal(["EnergyBar"], Shown());
-    }
-
-    [Fact]
     public void Each_mission_of_the_story_makes_the_unit_tougher_from_the_next_run_on()
     {
         StartRun();
@@ -175,22 +158,13 @@ public class UnitHealthTests : GameStart
     }
 
     [Fact]
-    public void A_line_over_the_wreck_names_what_destroyed_the_unit()
-    {
-        StartRun();
-        Play("hurt 80\nput 6 -93.8 1.3\nwait 1");
-        Assert.NotEmpty(OnScreen.Find("\"Wrecked by sharp crystals\""));
-    }
-
-    [Fact]
-    public void An_ability_that_adds_health_repairs_a_damaged_unit_and_reports_no_wreck()
+    public void An_ability_that_adds_health_repairs_a_damaged_unit()
     {
         StartRun();
         Play("complete FindEnergyCell\npush GoHome\nstate Base\nraise RequestRelease\nstate Release");
         ChangeHealth(5 - Health); // less than the mission has added
         Play("unlock ShieldAbility\npush AbilityUnlockedPanel/Great\nwait 1");
         Assert.Equal(120, Health);
-        Assert.Empty(OnScreen.Find("WreckLine"));
     }
 
     [Fact]

@@ -48,10 +48,6 @@ public class State_PlinkoEventControl : MonoStateComponent
 public class State_PlinkoEventPrizeControl : EventGameState
 {
     const float MaxUpgrades = 3, MinUpgrades = 1, EndDelay = 3;
-    /// <summary>
-    /// The highest price that counts, in ordinary hauls. It is lower than in other events, because this one is always won.
-    /// </summary>
-    const float MaxHauls = 0.125f;
 
     [Authored, Resolved] DSGetter<DS_EventWinPanel> _winPanel = new();
     [Authored] PlinkoPrizeArea[] _prizeAreas = [];
@@ -61,7 +57,7 @@ public class State_PlinkoEventPrizeControl : EventGameState
     protected override void OnEnter()
     {
         base.OnEnter();
-        var price = EventPrize.UpgradePrice(MaxHauls);
+        var price = BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades;
         var farthest = _prizeAreas.Max(area => MathF.Abs(area.transform.Position.X));
         foreach (var area in _prizeAreas)
         {

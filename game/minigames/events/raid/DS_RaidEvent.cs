@@ -156,5 +156,5 @@ public class UpgradeShareProvider : IItemCountProvider
 {
     [Authored] float _share;
 
-    public int GetCount(ItemKeyProvider requestedItemKey) => Math.Max((_share * EventPrize.UpgradePrice()).RoundToInt(), 1);
+    public int GetCount(ItemKeyProvider requestedItemKey) => Math.Max((_share * BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades).RoundToInt(), 1);
 }

@@ -33,19 +33,6 @@ public class DS_EventWinPanel : DataSet
 
 public class MNF_EventWinPanel : TemplateSingleDataManifest<DS_EventWinPanel>;
 
-/// <summary>The price of the player's next upgrade, on which the coins of all events depend.</summary>
-public static class EventPrize
-{
-    /// <summary>
-    /// Late upgrades cost several hauls, so more than this does not count. After the clip that triples the coins, a win is worth about one.
-    /// </summary>
-    const float MostHauls = 0.5f;
-
-    public static float UpgradePrice(float mostHauls = MostHauls) => MathF.Min(
-        BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades,
-        mostHauls * GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount());
-}
-
 /// <summary>Sets the reward for a won event, which helps the player to buy the next upgrade.</summary>
 public class State_EventWinPanelDefaultReward : MonoStateComponent
 {
@@ -63,7 +50,7 @@ public class State_EventWinPanelDefaultReward : MonoStateComponent
     void SetCoinReward()
     {
         var panel = _winPanel.Required;
-        panel.RewardCount = RewardFor(EventPrize.UpgradePrice(), DefaultPlayerInventory.GetItemCount(panel.RewardKey));
+        panel.RewardCount = RewardFor(BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades, DefaultPlayerInventory.GetItemCount(panel.RewardKey));
     }
 
     /// <summary>Returns what is missing for 90 % of the upgrade's price, but at least half of the price.</summary>
