@@ -9,6 +9,9 @@ public static class Limits
     public const int FileBytes = 10 << 20;
     public const int FilesPerPlayer = 300;
 
+    /// <summary>All files that one call writes together.</summary>
+    public const int BundleBytes = 30 << 20;
+
     /// <summary>Documents and files together, as they are stored.</summary>
     public const long BytesPerPlayer = 200L << 20;
 

@@ -55,16 +55,29 @@ public sealed class PlayerData(Database database, Quota quota, string player, st
             query => query.First($"SELECT metadata FROM file WHERE folder = {folder} AND name = {name}", row => row.GetString(0)));
     }
 
-    public async Task WriteFile(string path, byte[] bytes)
+    public Task WriteFile(string path, byte[] bytes)
     {
         var name = OwnPath(path);
-        if (bytes.Length > Limits.FileBytes) throw new BackendException(Refusal.TooLarge, "The file is larger than 10 MB.");
-        await quota.Write(player, async query =>
+        return quota.Write(player, query => WriteFile(query, name, bytes));
+    }
+
+    /// <summary>Writes all these files, or none of them.</summary>
+    public Task WriteFiles(string folder, IReadOnlyDictionary<string, byte[]> files)
+    {
+        var named = files.Select(file => (Name: OwnPath($"{folder}/{file.Key}"), file.Value)).ToArray();
+        return quota.Write(player, async query =>
         {
-            var others = await query.First($"SELECT COUNT(*) FROM file WHERE folder = {player} AND name <> {name}", row => row.GetInt64(0));
-            if (others >= Limits.FilesPerPlayer) throw new BackendException(Refusal.TooLarge, "There is no room for more files.");
-            return await Files.Write(query, player, name, bytes, DocumentJson.Empty);
+            foreach (var (name, bytes) in named) await WriteFile(query, name, bytes);
+            return true;
         });
+    }
+
+    private async Task<int> WriteFile(Query query, string name, byte[] bytes)
+    {
+        if (bytes.Length > Limits.FileBytes) throw new BackendException(Refusal.TooLarge, "The file is larger than 10 MB.");
+        var others = await query.First($"SELECT COUNT(*) FROM file WHERE folder = {player} AND name <> {name}", row => row.GetInt64(0));
+        if (others >= Limits.FilesPerPlayer) throw new BackendException(Refusal.TooLarge, "There is no room for more files.");
+        return await Files.Write(query, player, name, bytes, DocumentJson.Empty);
     }
 
     public async Task DeleteFile(string path)

@@ -84,6 +84,11 @@ internal static class Api
         app.MapPut("/file/{**path}",
             async (string path, Caller caller, HttpContext context) => await caller.Data.WriteFile(path, await ReadBody(context)))
             .WithMetadata(new RequestSizeLimitAttribute(Limits.FileBytes));
+        // A whole save: if its files came one by one, a broken connection would leave parts of two saves.
+        app.MapPut("/file/{folder}",
+            async (string folder, Caller caller, HttpContext context) =>
+            await caller.Data.WriteFiles(folder, FileBundle.Unpack(await ReadBody(context))))
+            .WithMetadata(new RequestSizeLimitAttribute(Limits.BundleBytes));
         app.MapDelete("/file/{**path}", (string path, Caller caller) => caller.Data.DeleteFile(path));
 
         app.MapPost("/call/listUsersFiles", async (Caller caller) => new { statusCode = "200", body = await caller.Data.ListFiles() });

@@ -46,6 +46,8 @@ public static class GameServer
         {
             options.AddServerHeader = false;
             options.Limits.MaxRequestBodySize = _callBytes;
+            // By default it listens again, perhaps on another port, when the certificate's file changes.
+            options.Configure(builder.Configuration.GetSection("Kestrel"), reloadOnChange: false);
         });
 
         var app = builder.Build();

@@ -24,6 +24,8 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
     /// <summary>Whether the calls are executed but their responses are lost.</summary>
     public bool LosesAnswers { get; set; }
     public bool CallsTwice { get; set; }
+    /// <summary>Whether it takes files only one by one.</summary>
+    public bool IsOlder { get; set; }
     /// <summary>Replaces read values. Gets the name of the call and the correct result, and returns a wrong one.</summary>
     public Func<string, object?, object?>? Distort { get; set; }
     /// <summary>All calls since the start of the test, such as "Get Common".</summary>
@@ -151,6 +153,13 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
         _server.Files[path] = [.. file];
         return true;
     });
+
+    public Task PutTogether(string folder, IReadOnlyDictionary<string, byte[]> files) =>
+        IsOlder ? Task.WhenAll(files.Select(file => Put($"{folder}/{file.Key}", file.Value))) : Answer("PutTogether", () =>
+        {
+            foreach (var (name, file) in files) _server.Files[$"{folder}/{name}"] = [.. file];
+            return true;
+        });
 
     public Task<byte[]?> Get(string path, int mostBytes) => Answer("Get " + path, () => _server.Files.GetValueOrDefault(path) switch
     {

@@ -52,7 +52,7 @@ public class ReturnToBackupDialog : SaveReturnQuestion
     string DescribeCoins()
     {
         var (now, then) = (CoinsIn(MainFile), CoinsIn(SaveStore.BackupOf(MainFile)));
-        return now is null ? $"with {then} coins" : $"with {then} coins instead of {now}";
+        return now is null || now == then ? $"with {then} coins" : $"with {then} coins instead of {now}";
     }
 
     string? CoinsIn(string file)

@@ -25,6 +25,23 @@ public class FileTests
     }
 
     [Fact]
+    public async Task Files_that_are_sent_together_are_written_together()
+    {
+        await using var test = await TestStore.Open();
+        var id = (await test.Store.Accounts.SignInDevice(Guid.NewGuid().ToString())).Player.Id;
+        var data = test.Store.DataOf(id);
+        var files = new Dictionary<string, byte[]> { ["Default.save"] = [1], ["Empty.save"] = [], ["PlayerLogs/Log 1.txt"] = [2, 3] };
+        await data.WriteFiles(id, FileBundle.Unpack(FileBundle.Pack(files)));
+        foreach (var (name, content) in files) Assert.Equal(content, await data.ReadFile($"{id}/{name}"));
+
+        Assert.Equal(Refusal.TooLarge, await Refused(() => data.WriteFiles(id,
+            new Dictionary<string, byte[]> { ["Default.save"] = [9], ["Large.save"] = new byte[Limits.FileBytes + 1] })));
+        Assert.Equal(new byte[] { 1 }, await data.ReadFile($"{id}/Default.save"));
+        Assert.Equal(Refusal.Malformed, await Refused(() => data.WriteFiles(id, new Dictionary<string, byte[]> { ["../Default.save"] = [9] })));
+        Assert.Throws<InvalidDataException>(() => FileBundle.Unpack(new byte[700].Select(_ => (byte)'x').ToArray()));
+    }
+
+    [Fact]
     public async Task On_a_full_server_players_can_only_replace_and_delete()
     {
         await using var test = await TestStore.Open();

@@ -65,16 +65,18 @@ public class InitProc_AuthenticationService : InitializeProcess, IAuthentication
     public void SignIn(LoginServiceType loginServiceType)
     {
         if (IsSigningIn || IsSignedIn) return;
-        Start(loginServiceType, loginServiceType switch
-        {
-            LoginServiceType.Anonymous => new AnonymousLoginService(OnLoginSuccess, OnLoginFailed),
-            LoginServiceType.Facebook => new FacebookLoginService(OnLoginSuccess, OnLoginFailed),
-            LoginServiceType.MobilePlatform => new PlayGamesLoginService(OnLoginSuccess, OnLoginFailed),
-            LoginServiceType.Email => throw new InvalidOperationException("Please use SignInWithEMail method"),
-            LoginServiceType.Google or LoginServiceType.Apple => throw new NotImplementedException(),
-            _ => throw new ArgumentOutOfRangeException(nameof(loginServiceType)),
-        });
+        Start(loginServiceType, CreateLoginService(loginServiceType));
     }
+
+    ILoginService CreateLoginService(LoginServiceType type) => type switch
+    {
+        LoginServiceType.Anonymous => new AnonymousLoginService(OnLoginSuccess, OnLoginFailed),
+        LoginServiceType.Facebook => new FacebookLoginService(OnLoginSuccess, OnLoginFailed),
+        LoginServiceType.MobilePlatform => new PlayGamesLoginService(OnLoginSuccess, OnLoginFailed),
+        LoginServiceType.Email => throw new InvalidOperationException("Please use SignInWithEMail method"),
+        LoginServiceType.Google or LoginServiceType.Apple => throw new NotImplementedException(),
+        _ => throw new ArgumentOutOfRangeException(nameof(type)),
+    };
 
     public void SignUpWithEmail(string email, string password)
     {
@@ -117,8 +119,18 @@ public class InitProc_AuthenticationService : InitializeProcess, IAuthentication
 
     public void GetProfilePicture(Action<Texture?> callback)
     {
-        if (_loginService is null) callback(null);
-        else _loginService.GetProfilePicture(callback);
+        if (_loginService is null && LoginServiceType is (LoginServiceType.Anonymous or LoginServiceType.Facebook))
+        {
+            Log.Error("#AUTHENTICATION Login service is null, creating new login service with type " + LoginServiceType, this);
+            _loginService = CreateLoginService(LoginServiceType);
+        }
+        if (_loginService is not null)
+        {
+            _loginService.GetProfilePicture(callback);
+            return;
+        }
+        Log.Error($"#AUTHENTICATION Login service of type {LoginServiceType} is null", this);
+        callback(null);
     }
 
     public async Task SetUserNameAsync(string name)

@@ -42,16 +42,22 @@ public abstract class LoginServiceBase : ILoginService
         try { account = await OnServicesReady(); }
         catch (Exception error)
         {
-            CloudException.Report($"#AUTHENTICATION {GetType().Name} encountered an exception", error);
-            onLoginFailed?.Invoke(new(error.Message));
+            CloudException.Report($"#AUTHENTICATION {OperationName} encountered an error", error);
+            onLoginFailed?.Invoke(new(DescribeFailure(error)));
             return;
         }
         Log.Info($"#AUTHENTICATION User signed in successfully: {account.DisplayName} ({account.Id})");
+        Log.Info("#AUTHENTICATION PlayerID: " + account.Id);
         onLoginSuccess?.Invoke(new(account.IsNew));
     }
 
-    /// <summary>Signs in. The message of an exception is shown to the player.</summary>
+    /// <summary>Names the kind of sign-in in the log.</summary>
+    protected virtual string OperationName => GetType().Name;
+
     protected abstract Task<Account> OnServicesReady();
+
+    /// <summary>Returns the text that is shown to the player.</summary>
+    protected virtual string DescribeFailure(Exception error) => error.Message;
 
     public virtual void GetProfilePicture(Action<Texture?> callback) => callback(null);
 }
@@ -60,7 +66,11 @@ public abstract class LoginServiceBase : ILoginService
 public class AnonymousLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed)
     : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {
+    protected override string OperationName => "SignInAnonymouslyAsync";
     protected override Task<Account> OnServicesReady() => Accounts.SignInWithDevice();
+
+    protected override string DescribeFailure(Exception error) => error is OperationCanceledException ? "SignIn was canceled."
+        : error.Message == "" ? "SignIn failed." : "SignIn failed: " + error.Message;
 }
 
 /// <summary>Signs in with the platform's account. On a desktop, that is this computer's own account.</summary>

@@ -4,6 +4,8 @@ namespace Norvane;
 public interface IFiles
 {
     Task Put(string path, byte[] file);
+    /// <summary>Replaces all these files of the player's folder, or none of them.</summary>
+    Task PutTogether(string folder, IReadOnlyDictionary<string, byte[]> files);
     /// <summary>Returns null if there is no such file, and fails if it is larger than allowed.</summary>
     Task<byte[]?> Get(string path, int mostBytes);
     /// <summary>Also succeeds if there is no such file.</summary>

@@ -63,6 +63,7 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
     Task IDocuments.Delete(string table) => Use(data => data.Delete(table));
 
     public Task Put(string path, byte[] file) => Use(data => data.WriteFile(path, file));
+    public Task PutTogether(string folder, IReadOnlyDictionary<string, byte[]> files) => Use(data => data.WriteFiles(folder, files));
     Task IFiles.Delete(string path) => Use(data => data.DeleteFile(path));
 
     Task<byte[]?> IFiles.Get(string path, int mostBytes) => Use(async data =>

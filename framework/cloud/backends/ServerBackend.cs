@@ -67,6 +67,17 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     Task IDocuments.Delete(string table) => Send(HttpMethod.Delete, "doc/" + table);
 
     public Task Put(string path, byte[] file) => Send(HttpMethod.Put, "file/" + path, file, _ => true, _filePatience);
+
+    public async Task PutTogether(string folder, IReadOnlyDictionary<string, byte[]> files)
+    {
+        try { await Send(HttpMethod.Put, "file/" + folder, FileBundle.Pack(files), _ => true, _filePatience); }
+        catch (CloudException error) when (error.Failure == CloudFailure.Refused)
+        {
+            // Older servers only take them one by one.
+            await Task.WhenAll(files.Select(file => Put($"{folder}/{file.Key}", file.Value)));
+        }
+    }
+
     Task IFiles.Delete(string path) => Send(HttpMethod.Delete, "file/" + path);
     public Task<byte[]?> Get(string path, int mostBytes) =>
         Send(HttpMethod.Get, "file/" + path, null, file => file?.Length > mostBytes ? throw CloudException.TooLarge() : file,

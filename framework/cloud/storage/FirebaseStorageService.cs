@@ -8,6 +8,8 @@ public interface IFirebaseStorageService : IBindableData
 {
     Task<SaveFileUploadedResponse> UploadFile(string destinationPath, byte[] file,
         Action<SaveFileUploadedResponse>? onUploadComplete = null);
+    /// <summary>Uploads all files or none of them. Their responses are in the same order.</summary>
+    Task<List<SaveFileUploadedResponse>> UploadTogether(IReadOnlyDictionary<string, byte[]> files);
     Task<SaveFileDownloadedResponse> DownloadFile(string destinationPath, Action<SaveFileDownloadedResponse>? onDownloadComplete = null);
     /// <summary>Returns all files, or none if one of them fails or is missing.</summary>
     /// <param name="files">Paths that start with the player's ID.</param>
@@ -80,6 +82,18 @@ public class FirebaseStorageService : BackendServiceProcess<IFirebaseStorageServ
         }
         onUploadComplete?.Invoke(response);
         return response;
+    }
+
+    public async Task<List<SaveFileUploadedResponse>> UploadTogether(IReadOnlyDictionary<string, byte[]> files)
+    {
+        string? problem = null;
+        try { await Backend.Files.PutTogether(PlayerId ?? "", files); }
+        catch (Exception error)
+        {
+            CloudException.Report("#CLOUD | Error during file upload", error);
+            problem = error.Message;
+        }
+        return [.. files.Select(file => new SaveFileUploadedResponse(file.Key, problem is null ? file.Value : null, problem))];
     }
 
     public async Task<SaveFileDownloadedResponse> DownloadFile(string destinationPath,

@@ -10,6 +10,9 @@ public abstract class APS_CloudOperatingBase<T> : AwakeMonoService<T> where T : 
     IFirebaseFireStoreService? _firebaseFireStoreService;
     IFirebaseStorageService? _firebaseStorageService;
 
+    /// <summary>Names the service's transfer in the log.</summary>
+    protected abstract string OperationName { get; }
+
     protected IAuthenticationService LoginService => _loginService.Data ?? _loginService.GetDataSet(null)!;
     protected DS_SyncDataSaveDates CloudLastDataSyncDate => _cloudLastDataSyncDate.Data ?? _cloudLastDataSyncDate.GetDataSet(null)!;
     protected Dictionary<string, DateTime> CloudLastDataUpdateDate => CloudLastDataSyncDate.CloudDatasetUpdateDates;

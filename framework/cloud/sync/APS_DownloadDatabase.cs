@@ -20,6 +20,7 @@ public class APS_DownloadDatabase : APS_CloudOperatingBase<IDownloadDatabaseData
     [Authored] EventField<DatabaseDataReceivedResponse> _dataDownloaded = new();
 
     public bool IsReady => Firestore is { IsReady: true };
+    protected override string OperationName => "DOWNLOAD DATABASE";
     protected override IDownloadDatabaseDataService Service => this;
 
     public override void OnServiceBegin()

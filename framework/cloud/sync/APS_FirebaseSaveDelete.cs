@@ -13,6 +13,7 @@ public class APS_FirebaseSaveDelete : APS_CloudOperatingBase<IFirebaseSaveDelete
     const int MaxAttempts = 3;
 
     public bool IsReady => Firestore is { IsReady: true } && Storage is { IsReady: true };
+    protected override string OperationName => "SAVE DELETE";
     protected override IFirebaseSaveDeleteService Service => this;
 
     public override void OnServiceBegin() { }

@@ -18,6 +18,7 @@ public class APS_UploadDatabaseData : APS_CloudOperatingBase<IUploadDatabaseData
     [Authored] EventField<DatabaseDataUploadedResponse> _dataUploadedToCloudResponse = new();
 
     public bool IsReady => Firestore is { IsReady: true };
+    protected override string OperationName => "UPLOAD DATABASE";
     protected override IUploadDatabaseDataService Service => this;
 
     public override void OnServiceBegin()

@@ -52,13 +52,16 @@ public sealed class CloudDownload
             foreach (var (name, date) in dates.CloudDatasetUpdateDates) dates.LocalDatasetUpdateDates[name] = date;
         }
 
+        string? replaced = null;
         if (SaveStore.ChangeForNextStart(Write, LocalSaves.Includes))
         {
+            ReplacedSaves.DropSurplus();
             Log.Info("#CLOUD | The downloaded save is in place. The game starts again.");
             App.Restart();
             return true;
         }
         Refusal = DownloadRefusal.Disk;
+        if (replaced is not null) ReplacedSaves.TryDelete(replaced);
         (state.LastDownload, state.UploadRequiredItemKeyList, state.UploadRequiredVariableList, _) = before;
         dates.LocalDatasetUpdateDates.Clear();
         foreach (var (name, date) in before.LocalDates) dates.LocalDatasetUpdateDates.Add(name, date);
@@ -66,7 +69,7 @@ public sealed class CloudDownload
 
         void Write(SaveStore store)
         {
-            ReplacedSaves.Keep(store.Folder);
+            replaced = ReplacedSaves.Keep(store.Folder);
             if (_files.Count > 0) ReplaceFiles(store);
             store.Save(state.SaveKey, state.SavePath + SaveStore.Extension, state);
             store.Save(dates.SaveKey, dates.SavePath + SaveStore.Extension, dates);

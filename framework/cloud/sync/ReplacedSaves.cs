@@ -12,18 +12,34 @@ public static class ReplacedSaves
     const string NameFormat = "yyyy-MM-dd HH.mm";
     const int MaxKept = 10;
 
-    /// <summary>Copies the save files of the folder, and deletes another copy if there are too many.</summary>
+    /// <summary>Copies the save files of the folder. Returns the folder of the copy, or null if there are no files.</summary>
     /// <exception cref="IOException">The copy cannot be written, so the save must not be replaced.</exception>
-    internal static void Keep(string folder)
+    internal static string? Keep(string folder)
     {
         var files = Directory.GetFiles(folder, "*" + SaveStore.Extension);
-        if (files.Length == 0) return;
-        var copies = Path.Combine(folder, FolderName);
-        var copy = SafeFile.FreeName(Path.Combine(copies, Clock.LocalTime.ToString(NameFormat, CultureInfo.InvariantCulture)));
-        foreach (var file in files)
-            if (SafeFile.Read(file) is { } content) SafeFile.Replace(Path.Combine(copy, Path.GetFileName(file)), content);
-        AskNextTime(new(copy));
+        if (files.Length == 0) return null;
+        var copy = SafeFile.FreeName(
+            Path.Combine(folder, FolderName, Clock.LocalTime.ToString(NameFormat, CultureInfo.InvariantCulture)));
+        try
+        {
+            foreach (var file in files)
+                if (SafeFile.Read(file) is { } content) SafeFile.Replace(Path.Combine(copy, Path.GetFileName(file)), content);
+            AskNextTime(new(copy));
+        }
+        catch
+        {
+            TryDelete(copy);
+            throw;
+        }
         Log.Info($"The old save is kept in {copy}.");
+        return copy;
+    }
+
+    /// <summary>Deletes a copy if there are too many.</summary>
+    internal static void DropSurplus()
+    {
+        var copies = Path.Combine(Folders.Persistent, FolderName);
+        if (!Directory.Exists(copies)) return;
         var all = Directory.GetDirectories(copies).Where(other => DateOf(other) is not null).Order(StringComparer.Ordinal).ToArray();
         if (all.Length > MaxKept) TryDelete(LeastWorthKeeping(all));
     }
@@ -66,7 +82,7 @@ public static class ReplacedSaves
         copy.Save(here.SaveKey, file, stored);
     }
 
-    static void TryDelete(string copy)
+    internal static void TryDelete(string copy)
     {
         try { Directory.Delete(copy, recursive: true); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

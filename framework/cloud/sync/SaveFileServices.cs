@@ -26,6 +26,7 @@ public class APS_UploadSaveFiles : APS_CloudOperatingBase<IUploadSaveFileService
     [Authored] EventField<CloudSaveFileUploadedResponse> _dataUploaded = new();
 
     public bool IsReady => Storage is { IsReady: true };
+    protected override string OperationName => "UPLOAD SAVE FILES";
     protected override IUploadSaveFileService Service => this;
 
     public override void OnServiceBegin()
@@ -63,8 +64,7 @@ public class APS_UploadSaveFiles : APS_CloudOperatingBase<IUploadSaveFileService
         files.RemoveAll(file => !contents.ContainsKey(file));
         // Saving may have created files. The main file already lists them, so without them the save in the cloud would be incomplete.
         if (files.Exists(file => file.CloudFilePath == SaveRoster.MainFile)) files.AddRange(contents.Keys.Except(files).ToArray());
-        var storage = Storage!;
-        var responses = await Task.WhenAll(files.Select(file => storage.UploadFile(file.CloudFilePath, contents[file])));
+        var responses = await Storage!.UploadTogether(files.ToDictionary(file => file.CloudFilePath, file => contents[file]));
         foreach (var (file, response) in files.Zip(responses))
         {
             if (response.IsSuccess)
@@ -93,6 +93,7 @@ public class ApsDownloadSaveFileService : APS_CloudOperatingBase<IDownloadSaveFi
     [Authored] EventField<CloudSaveFileDownloadedResponse> _dataDownloaded = new();
 
     public bool IsReady => Storage is { IsReady: true };
+    protected override string OperationName => "DOWNLOAD SAVE FILES";
     protected override IDownloadSaveFileService Service => this;
 
     public override void OnServiceBegin()

@@ -91,8 +91,11 @@ sealed class SaveRoster(string folder)
     /// </summary>
     public IReadOnlyDictionary<string, byte[]> FindBackups(IReadOnlyCollection<string> lost)
     {
-        var backups = FilesWithBackups().Select(file => (Name: file, Content: LatestBackupOf(file)))
-            .Where(file => file.Content is not null).ToDictionary(file => file.Name, file => file.Content!);
+        var found = FilesWithBackups().ToDictionary(file => file, BackupsOf);
+        // The latest moment is not always right: another game's backup may have been copied here, but it has no other files.
+        var filesByMoment = found.Values.SelectMany(contents => contents.Select(BackupDateIn).Distinct()).CountBy(date => date).ToDictionary();
+        var backups = found.Where(file => file.Value.Length > 0).ToDictionary(file => file.Key,
+            file => file.Value.MaxBy(content => (filesByMoment[BackupDateIn(content)], BackupDateIn(content)))!);
         var moment = backups.TryGetValue(MainFile, out var main) ? BackupDateIn(main) : null;
         if (moment is null && lost.Contains(MainFile)) return new Dictionary<string, byte[]>();
 
@@ -168,11 +171,11 @@ sealed class SaveRoster(string folder)
     /// <summary>Another program may have opened the file for a moment, so it is not lost.</summary>
     bool IsLocked(string file) => _locked.Contains(file) || _locked.Contains(file + Copy);
 
-    byte[]? LatestBackupOf(string file)
+    byte[][] BackupsOf(string file)
     {
         var backup = SaveStore.BackupOf(file);
         byte[]?[] found = [_unfinished.GetValueOrDefault(backup), Read(backup), Read(backup + Copy)];
-        return found.Where(content => content is not null && SaveFormat.IsWhole(content)).MaxBy(content => BackupDateIn(content!));
+        return [.. found.OfType<byte[]>().Where(content => SaveFormat.IsWhole(content))];
     }
 
     /// <summary>

@@ -132,6 +132,19 @@ public sealed class SaveRosterTests : IDisposable
         SaveMigrations.Use([]);
     }
 
+    [Fact]
+    public void A_later_backup_of_another_game_does_not_replace_this_one()
+    {
+        var (later, present) = (Game("zealous", 7, "Map1"), Game("present", 1, "Map1"));
+        foreach (var ending in (string[])["", ".copy"]) File.Delete(Path.Combine(present, "Default.save" + ending));
+        File.Copy(Path.Combine(later, "Default.save.bac"), Path.Combine(present, "Default.save.bac"), overwrite: true);
+
+        var store = new SaveStore(present);
+        store.Load("Value", "Default.save", 0);
+        store.GoBack();
+        Assert.Equal((1, 1, 0), Found(present));
+    }
+
     /// <summary>The present game has saved the number 2 since its backup with the number 1.</summary>
     (SaveStore Store, string Earlier) Present()
     {

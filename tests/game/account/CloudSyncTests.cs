@@ -52,14 +52,14 @@ public sealed class CloudSyncTests : SavedDig
             ("The answers to an upload get lost", ["A", "lose", "100", "check", "find", "check", "B", "A"], 100),
             ("It is cut off after the tables, and the other computer digs less",
                 ["A", "cut Put", "100", "check", "B", "back", "50", "check", "A", "check", "B"], 100),
-            ("It is cut off between two files, and the other computer digs more",
-                ["A", "cut FirstMap", "50", "check", "B", "back", "100", "check", "A", "check", "B"], 100),
+            ("It is cut off before the files, and the other computer goes on from the last complete save",
+                ["A", "100", "check", "cut Put", "50", "check", "back", "B", "100", "check", "A", "check"], 200),
             ("A new start replaces the account's save, but is cut off after deleting it",
                 ["A", "away", "100", "B", "back", "delete", "away", "A", "back", "stay", "check", "go", "B"], 100),
             ("Every call arrives twice", ["A", "twice", "100", "check", "B", "once", "A"], 100),
-            ("The other computer finds half an upload that is never completed, and replaces it",
-                ["A", "100", "check", "cut FirstMap", "50", "check", "B", "back", "B", "30", "check", "later 1 hours", "check", "check"],
-                30),
+            ("An older server holds half an upload that is never completed, and the other computer replaces it",
+                ["older", "A", "100", "check", "cut FirstMap", "50", "check", "B", "back", "B", "30", "check", "later 1 hours", "check",
+                    "check"], 30),
         ]);
     }
 
@@ -95,6 +95,7 @@ public sealed class CloudSyncTests : SavedDig
         else if (step is "lose" or "find") backend.LosesAnswers = step == "lose";
         else if (step == "delete") Delete();
         else if (step is "stay" or "go") staysHere = step == "stay";
+        else if (step == "older") backend.IsOlder = true;
         else if (step is "twice" or "once") backend.CallsTwice = step == "twice";
         else if (step.StartsWith("cut ", StringComparison.Ordinal)) backend.GoesAwayAt = step[4..];
         else
@@ -301,8 +302,8 @@ public sealed class CloudSyncTests : SavedDig
     }
 
     [Theory]
-    [InlineData("A", "Get DatasetUpdateTime", "Set Inventory", "Put ", "FirstMap.save")] // while it uploads
-    [InlineData("B", "Get DatasetUpdateTime", "Call listUsersFiles", "FirstMap.save")]    // while it downloads
+    [InlineData("A", "Get DatasetUpdateTime", "Set Inventory", "PutTogether")] // while it uploads
+    [InlineData("B", "Get DatasetUpdateTime", "Call listUsersFiles", "FirstMap.save")]  // while it downloads
     public void A_kill_at_any_step_of_a_sync_loses_nothing(string killed, params string[] calls)
     {
         backend.IsServer = true;
