@@ -20,13 +20,6 @@ public sealed class AudioClip : DataAsset, IBulkyAsset
     /// <summary>The length at normal pitch, in seconds.</summary>
     public float Length => (float)Frames / _patch.Rate;
 
-    /// <summary>Returns the start of the bar at the given time, which is a good place to continue.</summary>
-    public float BarBefore(float seconds)
-    {
-        var bar = _patch.Seconds(_patch.Bar);
-        return MathF.Floor(seconds / bar) * bar;
-    }
-
     internal int Frames => _patch.Frames;
     internal float Vary => _patch.Vary;
     internal float[] Steps => _patch.Steps;

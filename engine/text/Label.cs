@@ -144,7 +144,7 @@ public sealed class Label : Graphic
     /// <summary>The number of lines that fit into the rectangle.</summary>
     internal int LinesThatFit => Math.Max(1, (int)(Area.Height / Arranged().Lines[0].Height + 0.01f));
 
-    protected internal override Texture? Texture => LetterAtlas.Texture;
+    protected internal override Texture? DrawnTexture => LetterAtlas.Texture;
 
     Rect Area
     {

@@ -338,7 +338,7 @@ public sealed class Canvas : Component
             to.Clip = run.Mask?.Clip;
             if (cutter is not null && CutOuts.IsCut(material)) CutOuts.Apply(cutter, ref material, ref values);
             else run.Mask?.Apply(ref material, ref values);
-            _vertices.AsSpan(run.First, run.Count).CopyTo(to.Add(run.Count, material, run.Graphic.Texture, values, isMeasured));
+            _vertices.AsSpan(run.First, run.Count).CopyTo(to.Add(run.Count, material, run.Graphic.DrawnTexture, values, isMeasured));
         }
         to.Clip = null;
     }
@@ -376,7 +376,7 @@ public sealed class Canvas : Component
         }
     }
 
-    static bool CanJoin(in Run run, in Item item, Material material) => run.Mask == item.Mask && run.Graphic.Texture == item.Graphic.Texture
+    static bool CanJoin(in Run run, in Item item, Material material) => run.Mask == item.Mask && run.Graphic.DrawnTexture == item.Graphic.DrawnTexture
         && run.Material == material && run.Graphic.Properties is null && item.Graphic.Properties is null;
 
     struct Surroundings : IEquatable<Surroundings>

@@ -22,7 +22,7 @@ public sealed class CanvasParticles : Graphic, IChecked
 
     public ParticleSystem System => field ??= GetComponent<ParticleSystem>()!;
 
-    protected internal override Texture? Texture => System.Sprites is [var sprite, ..] ? sprite.Texture : null;
+    protected internal override Texture? DrawnTexture => System.Sprites is [var sprite, ..] ? sprite.Texture : null;
 
     protected internal override void WhenCreated()
     {

@@ -101,7 +101,7 @@ public abstract class Graphic : Component
     protected internal virtual Material DrawnMaterial => _own ?? _material ?? (_isHighlighted ? _highlight : Material.Plain);
 
     /// <summary>The texture that is used for drawing; null for a plain colour.</summary>
-    protected internal virtual Texture? Texture => null;
+    protected internal virtual Texture? DrawnTexture => null;
 
     internal PropertySet? Properties => _values;
     internal ReadOnlySpan<Vertex> Vertices => _vertices.AsSpan(0, _vertexCount);
@@ -194,7 +194,7 @@ public abstract class Graphic : Component
         var triangles = _mesh.Triangles;
         if (_vertices.Length < triangles.Length) _vertices = new Vertex[(triangles.Length + 11) / 12 * 12];
         _vertexCount = triangles.Length;
-        if (_vertexCount > 0 && Texture is { IsPicture: true } picture) picture.ShowAt(PixelSize(picture, toWorld));
+        if (_vertexCount > 0 && DrawnTexture is { IsPicture: true } picture) picture.ShowAt(PixelSize(picture, toWorld));
 
         Align(ref toWorld);
         toWorld.Translation += shift.XYZ();
@@ -230,7 +230,7 @@ public abstract class Graphic : Component
     }
 
     /// <summary>Stores where its vertices start in the canvas's mesh; −1 if they are not included.</summary>
-    internal void NotePlace(int place) => _placed = (place, Texture, DrawnMaterial);
+    internal void NotePlace(int place) => _placed = (place, DrawnTexture, DrawnMaterial);
 
     /// <summary>Updates its vertices in that mesh. Returns false if their number has changed.</summary>
     internal bool TryRedraw(Vertex[] picture)
@@ -238,7 +238,7 @@ public abstract class Graphic : Component
         var count = _vertexCount;
         Prepare(_drawnAlpha, _drawnShift);
         if (IsBlank) return _placed.At < 0;
-        if (_placed.At < 0 || _vertexCount != count || Texture != _placed.Texture || DrawnMaterial != _placed.Material) return false;
+        if (_placed.At < 0 || _vertexCount != count || DrawnTexture != _placed.Texture || DrawnMaterial != _placed.Material) return false;
         Vertices.CopyTo(picture.AsSpan(_placed.At));
         return true;
     }

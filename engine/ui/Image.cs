@@ -76,7 +76,7 @@ public class Image : Graphic
 
     Sprite? Shown => _shown ?? _sprite;
 
-    protected internal override Texture? Texture => Shown?.Texture;
+    protected internal override Texture? DrawnTexture => Shown?.Texture;
 
     void Change<T>(ref T field, T value)
     {

@@ -7,6 +7,8 @@ public abstract partial class Actor
     IActor? _userActor;
 
     public event Action<IDataSetContext, IDataSetContext?, IDataSetContext?>? onUserContextChanged;
+    /// <summary>Accepts listeners, but is never raised. Use <see cref="onUserContextChanged"/>.</summary>
+    public event Action<IActor>? onUserChanged { add { } remove { } }
     public event Action<IDataSetContext>? onBeforePrepareData;
     public event Action<IDataSetContext>? onAllowAdditionalDataOnInitialize;
     public event Action<IDataSetContext>? onDataReady;

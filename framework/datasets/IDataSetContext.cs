@@ -49,9 +49,11 @@ public interface IDataSetContext : IDataSetActionExecutioner, IEngineObjectInter
     void UnShareDataSet<T>(T dataSet) where T : class => DataSetRegistry<T>.UnShareData(this, dataSet);
     void UnShareDataSet<T>(T dataSet, string key) where T : class => DataSetRegistry<T>.UnShareData(this, dataSet, key);
 
-    void IDataSetActionExecutioner.ExecuteDataSetAction<T>(Action<T>? action) => action?.Invoke(GetDataSet<T>());
-    void IDataSetActionExecutioner.ExecuteDataSetAction<T>(int index, Action<T>? action) => action?.Invoke(GetDataSet<T>(index));
-    void IDataSetActionExecutioner.ExecuteDataSetAction<T>(string dataID, Action<T>? action) => action?.Invoke(GetDataSet<T>(dataID));
+    // Look up the data set first, so that a missing one is reported even without an action.
+    void IDataSetActionExecutioner.ExecuteDataSetAction<T>(Action<T>? action) => Execute(GetDataSet<T>(), action);
+    void IDataSetActionExecutioner.ExecuteDataSetAction<T>(int index, Action<T>? action) => Execute(GetDataSet<T>(index), action);
+    void IDataSetActionExecutioner.ExecuteDataSetAction<T>(string dataID, Action<T>? action) => Execute(GetDataSet<T>(dataID), action);
+    private static void Execute<T>(T data, Action<T>? action) => action?.Invoke(data);
 
     event Action<IDataSetContext> onDataReady;
     event Action<IDataSetContext> onBeforePrepareData;

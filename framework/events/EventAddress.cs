@@ -100,23 +100,24 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
 
     protected void Visit<TVisitor>(IEventContext? selfMain, TVisitor visitor) where TVisitor : struct, IVisitor
     {
-        var id = HasEventKey ? _eventKey!.ID : throw new InvalidOperationException("This event field has no key.");
         if (_addressType == EventAddressType.OnlyContext)
         {
-            visitor.Context(selfMain!, id);
+            visitor.Context(selfMain!, RequiredID);
             return;
         }
-        if (Has(EventAddressType.Global)) visitor.Global(id);
-        if (Has(EventAddressType.Context)) visitor.Context(selfMain!, id);
-        if (Has(EventAddressType.ContextUser)) visitor.Context((IEventContext)UserOf(DataOf(selfMain))!, id);
-        if (Has(EventAddressType.ContextRelative)) visitor.Context(RelativeOf(DataOf(selfMain))!, id);
-        if (Has(EventAddressType.ContextUserRelative)) visitor.Context(RelativeOf(UserOf(DataOf(selfMain))!)!, id);
-        if (Has(EventAddressType.FromGroupFirstMember)) visitor.Context(ActorUtility.GetGlobalList(_groupKey!.ID)![0], id);
-        if (Has(EventAddressType.ToAllGroupMembers)) VisitGroup(visitor, id);
-        if (Has(EventAddressType.ContextGetter)) visitor.Context(_contextGetter!.GetAddressEventContext(selfMain!)!, id);
-        if (Has(EventAddressType.FinalUser)) visitor.Context(((IActor)selfMain!).FinalUser, id);
+        if (Has(EventAddressType.Global)) visitor.Global(RequiredID);
+        if (Has(EventAddressType.Context)) visitor.Context(selfMain!, RequiredID);
+        if (Has(EventAddressType.ContextUser)) visitor.Context((IEventContext)UserOf(DataOf(selfMain))!, RequiredID);
+        if (Has(EventAddressType.ContextRelative)) visitor.Context(RelativeOf(DataOf(selfMain))!, RequiredID);
+        if (Has(EventAddressType.ContextUserRelative)) visitor.Context(RelativeOf(UserOf(DataOf(selfMain))!)!, RequiredID);
+        if (Has(EventAddressType.FromGroupFirstMember)) visitor.Context(ActorUtility.GetGlobalList(_groupKey!.ID)![0], RequiredID);
+        if (Has(EventAddressType.ToAllGroupMembers)) VisitGroup(visitor);
+        if (Has(EventAddressType.ContextGetter)) visitor.Context(_contextGetter!.GetAddressEventContext(selfMain!)!, RequiredID);
+        if (Has(EventAddressType.FinalUser)) visitor.Context(((IActor)selfMain!).FinalUser, RequiredID);
     }
 
+    // Read after the target has been found, so that a field without a key only fails if there is a target.
+    string RequiredID => HasEventKey ? _eventKey!.ID : throw new InvalidOperationException("This event field has no key.");
     bool Has(EventAddressType part) => (_addressType & part) != 0;
 
     static IDataSetContext DataOf(IEventContext? context) => (IDataSetContext)context!;
@@ -124,7 +125,7 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
     IActor? RelativeOf(IDataSetContext context) => context.GetDataSet<RelationDataSet>().GetRelativeAtAddress(_relationStack!.Stack);
 
     // Iterates over a copy, because a handler may add or remove group members.
-    void VisitGroup<TVisitor>(TVisitor visitor, string id) where TVisitor : struct, IVisitor
+    void VisitGroup<TVisitor>(TVisitor visitor) where TVisitor : struct, IVisitor
     {
         var group = ActorUtility.GetGlobalGroup(_groupKey!.ID)!;
         var members = HListPool<IActor>.Get();
@@ -132,7 +133,7 @@ public abstract class EventAddress : IEventInstaller, ILoaded, IChecked, IEquata
         try
         {
             foreach (var member in members)
-                if (group.Contains(member)) visitor.Context(member, id);
+                if (group.Contains(member)) visitor.Context(member, RequiredID);
         }
         finally { HListPool<IActor>.Return(members); }
     }

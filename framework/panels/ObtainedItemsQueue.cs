@@ -18,18 +18,6 @@ public static class ObtainedItemsQueue
         ShowNext();
     }
 
-    /// <summary>Combines all waiting requests, so that their items are shown together.</summary>
-    public static void Combine()
-    {
-        if (!_waiting.TryDequeue(out var all)) return;
-        while (_waiting.TryDequeue(out var next))
-        {
-            foreach (var pack in next.Request.ItemKeyProviderCountPackArray) all.Request.ItemKeyProviderCountPackArray.Add(pack);
-            all.OnShown += next.OnShown;
-        }
-        _waiting.Enqueue(all);
-    }
-
     static void ShowNext()
     {
         while (_waiting.TryPeek(out var next))

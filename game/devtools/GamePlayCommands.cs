@@ -22,7 +22,11 @@ static class GamePlayCommands
 
     /// <summary>Sets how many runs the player has made.</summary>
     [PlayCommand("runs")]
-    static void SetRuns(int count) => GlobalDataSets.GetDataSet<IProgressionDataSet>().CurrentLevelIndex = count;
+    static void SetRuns(int count)
+    {
+        var progress = GlobalDataSets.GetDataSet<IProgressionDataSet>();
+        (progress.CurrentLevelIndex, progress.CurrentLevelCount) = (count, count + 1);
+    }
 
     [PlayCommand("haul")]
     static void AddToHaul(ItemKeyProvider ore, int count = 1) =>

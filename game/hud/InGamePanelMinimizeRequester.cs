@@ -37,14 +37,14 @@ public class InGamePanelMinimizeRequester : Component
     {
         if (!HasPanel()) return;
         _inGamePanel.RegisterToMinimizeRequest(_minimizeRequestPreset, this);
-        UpdateStick();
+        ShowStick(false);
     }
 
     public void RemoveMinimizeRequest()
     {
         if (!HasPanel()) return;
         _inGamePanel.UnRegisterFromMinimizeRequest(_minimizeRequestPreset, this);
-        UpdateStick();
+        ShowStick(true);
     }
 
     [MemberNotNullWhen(true, nameof(_inGamePanel))]
@@ -54,16 +54,12 @@ public class InGamePanelMinimizeRequester : Component
         return _inGamePanel is not null;
     }
 
-    void UpdateStick()
+    void ShowStick(bool isShown)
     {
-        if (!HidesStick(_minimizeRequestPreset)) return;
-        var isHidden = _inGamePanel!.MinimizeRequestList.Exists(request => request.IsMinimized && HidesStick(request.RequestPreset));
-        foreach (var image in _inGamePanel.JoystickImages)
-            if (image.IsAlive()) image.enabled = !isHidden;
+        if (_minimizeRequestPreset is not (InGamePanelMinimizeRequestPreset.AllHidden or InGamePanelMinimizeRequestPreset.DepthStaysOnly)) return;
+        foreach (var image in _inGamePanel!.JoystickImages)
+            if (image.IsAlive()) image.enabled = isShown;
     }
-
-    static bool HidesStick(InGamePanelMinimizeRequestPreset preset) =>
-        preset is InGamePanelMinimizeRequestPreset.AllHidden or InGamePanelMinimizeRequestPreset.DepthStaysOnly;
 
     bool TryTake(IActor panel)
     {

@@ -7,21 +7,16 @@ namespace Blastrix;
 public class Panel_DrawUpgradeNeededLine : QAToggleableActor
 {
     const float LineZ = -0.03f;
+    /// <summary>How far the line stays under a unit that is already below the required depth.</summary>
+    const float LineDistance = 0.5f;
     const float FollowSpeed = 15, NotFollowing = -1;
     const float MinViewPortStep = 0.001f;
-    const float SignShrinkSeconds = 0.2f;
-    /// <summary>The minimum distance of the sign from the sides of the window. The depth is at the right one.</summary>
-    const float LeftRoom = 120, RightRoom = 640;
-    /// <summary>The sign leaves this much room for the unit, and more before it returns to its usual side.</summary>
-    const float UnitRoom = 200, RoomToReturn = 400;
 
     static readonly int _hardFrom = PropertyId.Of("_HardFrom"), _hardMetres = PropertyId.Of("_HardMetres");
 
     /// <summary>Reaches from the bottom of the screen up to the line.</summary>
     [Authored] RectTransform _lineRectTransform;
     [Authored] Label _requiredPowerText;
-    /// <summary>Names a special bomb, because the line moves with the selected one.</summary>
-    [Authored] Label _bombText;
     /// <summary>The panel opens when the unit is this far above the line, in world units.</summary>
     [Authored] float _fadeInDistance = 5;
     [Authored] Image _layerImage;
@@ -30,22 +25,10 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
     [Authored] float _pulseAmplitude = 0.1f;
     [Authored] float _pulseSpeed = 2;
     [Authored] RectTransform[] _playerHorizontalFollowingRects = [];
-    /// <summary>Their horizontal distance from the unit.</summary>
-    [Authored] float _followingOffset;
-    [Authored] RectTransform? _sign;
-    /// <summary>
-    /// The sign is only visible while the line is this far from the bottom and the top of the screen, where the HUD's buttons and bars are.
-    /// </summary>
-    [Authored] float _roomBelowSign = 500, _roomAboveSign = 620;
     DS_PlayerLogic _playerLogic = null!;
     RectTransform _canvasRect = null!;
-    int _lastSetPower = -1;
-    ItemKeyProvider? _shownBomb;
     float _lastViewPortY = float.MinValue;
     float _followedViewPortX;
-    float _signScale;
-    /// <summary>1 while the sign is on its usual side of the unit, and -1 on the other.</summary>
-    int _side = 1;
 
     protected override void OnBegin()
     {
@@ -69,23 +52,22 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         if (!BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive() || Camera.Main is not { } camera) return;
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
         var (depth, requiredDepth) = (-unit.Y, _playerLogic.UpgradeRequiredDepth);
-        var lineViewPortY = camera.WorldToViewportPoint(new(unit.X, -requiredDepth, LineZ)).Y;
         var isHidden = PlayerStatusInfoModificationZone.IsHardRockHidden(depth)
             || DS_MapLoad.GlobalSingle.ActiveMapItem!.EndsAt(requiredDepth);
-        ShowHardRock(isHidden ? 0 : requiredDepth, isInView: lineViewPortY > -0.1f);
+        ShowHardRock(isHidden ? 0 : requiredDepth, isInView: HeightInView(requiredDepth) > -0.1f);
 
         var fadeStart = requiredDepth - _fadeInDistance;
-        SetOpen(depth > fadeStart && !isHidden && !PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth) && !IsSceneOn());
+        var isOpen = depth > fadeStart && !isHidden && !PlayerStatusInfoModificationZone.IsUpgradeNeededVisualBlocked(depth);
+        if (isOpen != _toggleableData.IsOpeningOrOpened) SetOpen(isOpen, MathF.Max(requiredDepth, depth));
         if (_toggleableData.Status == ToggleableStatus.Closed) return;
 
         var opacity = float.Lerp(_layerImageMinOpacity, _layerImageMaxOpacity, ((depth - fadeStart) / _fadeInDistance).Clamp01());
         _layerImage.Color = _layerImage.Color with { A = (opacity + MathF.Sin(Clock.Now * _pulseSpeed) * _pulseAmplitude).Clamp01() };
 
-        SetRequiredPowerText(requiredDepth);
-        ShowBomb(BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!);
-        UpdateLinePosition(lineViewPortY);
+        UpdateLinePosition(HeightInView(MathF.Max(requiredDepth, depth + LineDistance)));
         UpdateHorizontalFollowingRects(camera.WorldToViewportPoint(unit).X);
-        UpdateSign(camera);
+
+        float HeightInView(float lineDepth) => camera.WorldToViewportPoint(new(unit.X, -lineDepth, LineZ)).Y;
     }
 
     /// <summary>
@@ -100,72 +82,16 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
         Material.Shared.SetFloat(_hardMetres, depth > 0 && isKnown ? depths!.GetMultipliedDepth(depth) : 0);
     }
 
-    /// <summary>True during a cut-scene or dialogue, which the sign must not cover.</summary>
-    static bool IsSceneOn() =>
-        BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<DS_Blastrix>().Holders.Count > 0
-        || GlobalDataSets.TryGetDataSet<DS_DialogueSystem>() is { ActiveDialogue: not null };
-
-    void SetOpen(bool open)
+    void SetOpen(bool isOpen, float hardDepth)
     {
-        if (open == _toggleableData.IsOpeningOrOpened) return;
-        if (!open)
+        if (!isOpen)
         {
             _toggleableData.CloseIfNot(default);
             return;
         }
         _followedViewPortX = NotFollowing;
+        _requiredPowerText.Text = $"{DS_PlayerLogic.GetRequiredPower(hardDepth)}+";
         _toggleableData.OpenIfNot(default);
-    }
-
-    void UpdateSign(Camera camera)
-    {
-        if (_sign is null) return;
-        // Not before the robot has explained Power: the sign would be confusing.
-        var height = _lastViewPortY * _canvasRect.Size.Y;
-        var isShown = height > _roomBelowSign && height < _canvasRect.Size.Y - _roomAboveSign
-            && GlobalDataSets.GetDataSet<DS_TutorialPersistent>().PowerUpgradeUnlocked && !IsOverRoom(_sign, camera)
-            && _side == FreeSide(_sign);
-        _signScale = (_signScale + (isShown ? 1 : -1) * Clock.Delta / SignShrinkSeconds).Clamp01();
-        _sign.sceneObject.SetActive(_signScale > 0);
-        _sign.LocalScale = new(_signScale, _signScale, 1);
-        if (_signScale == 0) _side = FreeSide(_sign);
-    }
-
-    /// <summary>On its usual side, the sign would cover the unit at the edge of the world, and be covered by a chest.</summary>
-    int FreeSide(RectTransform sign)
-    {
-        if (StaysClearOfUnit.IsAnyLeft) return -1;
-        var room = MathF.Abs(PlaceOf(sign, side: 1) - UnitX) - sign.Size.X / 2;
-        return room < (_side == 1 ? UnitRoom : RoomToReturn) ? -1 : 1;
-    }
-
-    /// <summary>Hidden rooms have no rock, so the sign would make no sense there.</summary>
-    bool IsOverRoom(RectTransform sign, Camera camera)
-    {
-        if (GlobalDataSets.TryGetDataSet<DS_MapHollows>() is not { } hollows) return false;
-        var distance = camera.WorldToViewportPoint(BRIXPlayerHelper_Blastrix.MovementTransform.Position).Z;
-        for (var side = -0.5f; side <= 0.5f; side += 0.5f)
-        {
-            var x = 0.5f + (sign.AnchoredPosition.X + side * sign.Size.X) / _canvasRect.Size.X;
-            if (hollows.IsInHiddenRoom(camera.ViewportToWorldPoint(new(x, _lastViewPortY, distance)).XY())) return true;
-        }
-        return false;
-    }
-
-    void SetRequiredPowerText(float depth)
-    {
-        var shown = DS_PlayerLogic.GetRequiredPower(depth);
-        if (shown == _lastSetPower) return;
-        _lastSetPower = shown;
-        _requiredPowerText.Text = $"{shown}+";
-    }
-
-    void ShowBomb(DS_Blastrix unit)
-    {
-        var bomb = unit.SelectedBombKey == unit.DefaultBomb ? null : unit.SelectedBombKey;
-        if (bomb == _shownBomb) return;
-        _shownBomb = bomb;
-        _bombText.Text = bomb is null ? "" : $"For the {bomb.GetItemName()}:";
     }
 
     void UpdateLinePosition(float viewPortY)
@@ -182,15 +108,7 @@ public class Panel_DrawUpgradeNeededLine : QAToggleableActor
             ? unitViewPortX
             : float.Lerp(_followedViewPortX, unitViewPortX, (Clock.Delta * FollowSpeed).Clamp01());
         foreach (var rect in _playerHorizontalFollowingRects)
-            rect.AnchoredPosition = rect.AnchoredPosition with { X = PlaceOf(rect, _side) };
-    }
-
-    float UnitX => (_followedViewPortX - 0.5f) * _canvasRect.Size.X;
-
-    float PlaceOf(RectTransform rect, int side)
-    {
-        var (free, clearOfUnit) = ((_canvasRect.Size.X - rect.Size.X) / 2, rect.Size.X / 2 + UnitRoom);
-        return Math.Clamp(UnitX + side * _followingOffset, -Math.Max(0, free - LeftRoom), Math.Max(clearOfUnit, free - RightRoom));
+            rect.AnchoredPosition = rect.AnchoredPosition with { X = (_followedViewPortX - 0.5f) * _canvasRect.Size.X };
     }
 }
 

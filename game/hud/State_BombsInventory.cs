@@ -132,11 +132,12 @@ public class ACM_InGameInventoryButton : ActorBehaviour
         _playerBombDataset.GetDataSet(Actor);
         _powerAttribute.GetDataSet(Actor);
         _notification.SetActive(false);
-        _button.sceneObject.SetActive(GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage != InitialTutorialStage.MoveAndDig);
         _button.Clicked += OnClicked;
         _supply = BRIXPlayerHelper_Blastrix.BlastrixActor!.GetDataSet<IBlastrixBombBlueprintController>();
         Unit.onBlastrixUsedUsableItem += OnBombUsed;
         Unit.onSelectedBombKeyChanged += OnSelectedBombChanged;
+        // Last, because it stops this behaviour.
+        _button.sceneObject.SetActive(GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage != InitialTutorialStage.MoveAndDig);
     }
 
     protected override void OnBehaviourReadyToStop()

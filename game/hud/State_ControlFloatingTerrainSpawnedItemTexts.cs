@@ -86,8 +86,7 @@ public class State_ControlFloatingTerrainSpawnedItemTexts : MineResourceEventLis
                 _buffered.RemoveAt(i--);
                 _row = Clock.Now - _lastShownAt < RowSeconds ? (_row + 1) % MaxRows : 0;
                 _lastShownAt = Clock.Now;
-                // The unit may have fallen further in the meantime.
-                if (_row == 0) _firstRow = AboveUnit is var above && above.Y < text.Position.Y ? above : text.Position;
+                if (_row == 0) _firstRow = text.Position;
                 GOPool!.Retrieve(_floatingScoreTextBlueprint)!.GetComponent<FloatingScoreText>()!
                     .SetTextAndPlay(_firstRow - _row * RowHeight * Vector3.UnitY,
                         text.Name + "+" + text.Amount.ToString(CultureInfo.InvariantCulture));

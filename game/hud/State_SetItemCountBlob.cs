@@ -16,16 +16,12 @@ public class MNF_ItemCountBlob : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _display.InstallField(actor);
 }
 
-/// <summary>Shows the player's count of the display's item, but none for the default bomb while a boost makes it free.</summary>
+/// <summary>Shows the player's count of the display's item.</summary>
 public class State_SetItemCountBlob : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemCountBlob> _display = new();
     [Authored, Resolved] DSGetter<IInventory> _inventory = DSGetter<IInventory>.SingleGlobal();
     ItemKeyProvider _item = null!;
-
-    bool IsFree => _item == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb
-        && BRIXPlayerHelper_Blastrix.BlastrixActor?.TryGetDataSet<IBlastrixBombBlueprintController>()?.HasInfiniteDefaultBombBoost()
-            == true;
 
     protected override void OnEnter()
     {
@@ -46,9 +42,9 @@ public class State_SetItemCountBlob : ItemKeyOwnerBaseState
 
     void Show(bool animated)
     {
-        var (blob, count, isFree) = (_display.Required, PlayerBombBlastrixUtility.CountWithCurrency(_inventory.Required, _item), IsFree);
-        blob.HasItemCountContainer.SetActive(!isFree && count >= 1);
-        blob.NoItemCountContainer.SetActive(!isFree && count < 1);
+        var (blob, count) = (_display.Required, PlayerBombBlastrixUtility.CountWithCurrency(_inventory.Required, _item));
+        blob.HasItemCountContainer.SetActive(count >= 1);
+        blob.NoItemCountContainer.SetActive(count < 1);
         (count < 1 ? blob.NoItemCountText : blob.HasItemCountText).Text = count.ToString();
         if (count < 1) return;
         var container = blob.HasItemCountContainer.transform;

@@ -24,9 +24,6 @@ public class StaysClearOfUnit : Component
 
     public static bool IsAnyShown => _shown is not null;
 
-    /// <summary>Whether such a widget is visible at the left side of the window.</summary>
-    public static bool IsAnyLeft => _shown is { _isRight: false };
-
     RectTransform Widget => (RectTransform)transform;
 
     protected override void WhenCreated()

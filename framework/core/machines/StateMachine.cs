@@ -4,6 +4,8 @@ namespace Norvane;
 public class State<T>
 {
     public readonly string name;
+    /// <summary>For notes. The machine does not use it.</summary>
+    public string info = "";
 
     public State(StateMachine<T> machine, string name)
     {

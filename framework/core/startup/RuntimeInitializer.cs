@@ -89,8 +89,8 @@ public static class RuntimeInitializer
         }
         else Log.Info(Tag + "Did not found Backup Settings, Continuing without backups...");
 
-        Phase("Save File Processes started, time elapsed: ");
-        SaveMigrations.Run(references.SaveFileProcesses);
+        if (references.SaveFileProcesses.Length > 0) Phase("Save File Processes started, time elapsed: ");
+        SaveMigrations.Run(references.SaveFileProcesses, migration => Item("Processing = ", migration.ProcessName));
 
         Phase("Context initialization started, time elapsed: ");
         foreach (var context in references.InitializedContexts)

@@ -43,14 +43,14 @@ public static class SaveMigrations
     /// <summary>
     /// Runs the migrations that the save still needs. If one fails, it and the following ones are tried again at the next start.
     /// </summary>
-    public static void Run(IReadOnlyList<InitializeSaveFileProcess> migrations)
+    public static void Run(IReadOnlyList<InitializeSaveFileProcess> migrations, Action<InitializeSaveFileProcess>? onStarting = null)
     {
         var store = SaveStore.Local;
         var version = store.Version;
         for (; version <= migrations.Count; version++)
         {
             var migration = migrations[version - 1];
-            Log.Info($"The save has version {version}: {migration.ProcessName}");
+            onStarting?.Invoke(migration);
             try
             {
                 migration.Process();

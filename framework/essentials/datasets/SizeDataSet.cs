@@ -5,16 +5,15 @@ public class SizeDataSet : DataSet
 {
     const float SameWithin = 1e-10f;
 
-    /// <summary>A collider in the plane or in space. Only boxes, circles, spheres and capsules are measured exactly.</summary>
-    [Authored] Component? _sizeCollider;
-    /// <summary>For a box collider, which is two-dimensional, only the depth is used.</summary>
+    /// <summary>Only boxes, spheres and capsules are measured exactly.</summary>
+    [Authored] Collider3D? _sizeCollider;
     [Authored] Vector3 _size;
     [Authored] float _radius = 0.5f;
     [Authored] float _height = 2;
     Bounds _bounds;
 
     public event Action<IDataSetContext?, SizeDataSet>? onSizeChanged;
-    public event Action<IDataSetContext?, Component?, Component?>? onSizeColliderChanged;
+    public event Action<IDataSetContext?, Collider3D?, Collider3D?>? onSizeColliderChanged;
     public event Action<IDataSetContext?, Vector3, Vector3>? onSizeValueChanged;
     public event Action<IDataSetContext?, Bounds, Bounds>? onBoundsChanged;
     public event Action<IDataSetContext?, float, float>? onRadiusChanged;
@@ -22,7 +21,7 @@ public class SizeDataSet : DataSet
 
     public bool HasSizeCollider => _sizeCollider.IsAlive();
 
-    public Component? SizeCollider
+    public Collider3D? SizeCollider
     {
         get => _sizeCollider;
         set
@@ -70,7 +69,7 @@ public class SizeDataSet : DataSet
         {
             var old = Height;
             if (IsBox) SetBox(Size.WithY(value));
-            else if (IsRound) SetRound(_sizeCollider is CapsuleCollider or CapsuleCollider3D ? Radius : value, value);
+            else if (IsRound) SetRound(_sizeCollider is CapsuleCollider3D ? Radius : value, value);
             else _height = value;
             Tell(onHeightChanged, old, value);
         }
@@ -79,7 +78,7 @@ public class SizeDataSet : DataSet
     /// <summary>Setting it only has an effect if there is no size collider.</summary>
     public Bounds Bounds
     {
-        get => _sizeCollider.OrNull() switch { Collider flat => flat.Bounds, Collider3D solid => solid.Bounds, _ => _bounds };
+        get => _sizeCollider.OrNull()?.Bounds ?? _bounds;
         set
         {
             var old = _bounds;
@@ -90,16 +89,13 @@ public class SizeDataSet : DataSet
         }
     }
 
-    bool IsBox => _sizeCollider.IsAlive() && _sizeCollider is BoxCollider or BoxCollider3D;
-    bool IsRound => _sizeCollider.IsAlive() && _sizeCollider is CircleCollider or SphereCollider3D or CapsuleCollider or CapsuleCollider3D;
+    bool IsBox => _sizeCollider.IsAlive() && _sizeCollider is BoxCollider3D;
+    bool IsRound => _sizeCollider.IsAlive() && _sizeCollider is SphereCollider3D or CapsuleCollider3D;
 
     (Vector3 Size, float Radius, float Height) Measures => _sizeCollider.OrNull() switch
     {
-        CircleCollider circle => Round(circle.Radius, circle.Radius),
         SphereCollider3D sphere => Round(sphere.Radius, sphere.Radius),
-        CapsuleCollider capsule => Round(capsule.Size.X / 2, capsule.Size.Y),
         CapsuleCollider3D capsule => Round(capsule.Radius, capsule.Height),
-        BoxCollider box => Box(new(box.Size, _size.Z)),
         BoxCollider3D box => Box(box.Size),
         _ => (_size, _radius, _height),
     };
@@ -109,17 +105,14 @@ public class SizeDataSet : DataSet
 
     void SetRound(float radius, float height)
     {
-        if (_sizeCollider is CircleCollider circle) circle.Radius = radius;
-        else if (_sizeCollider is SphereCollider3D sphere) sphere.Radius = radius;
-        else if (_sizeCollider is CapsuleCollider flat) flat.Size = new(radius * 2, height);
+        if (_sizeCollider is SphereCollider3D sphere) sphere.Radius = radius;
         else if (_sizeCollider is CapsuleCollider3D capsule) (capsule.Radius, capsule.Height) = (radius, height);
     }
 
     void SetBox(Vector3 size)
     {
         _size = size;
-        if (_sizeCollider is BoxCollider flat) flat.Size = size.ToVector2ByXY();
-        else if (_sizeCollider is BoxCollider3D box) box.Size = size;
+        if (_sizeCollider is BoxCollider3D box) box.Size = size;
     }
 
     void Tell(Action<IDataSetContext?, float, float>? changed, float old, float value)

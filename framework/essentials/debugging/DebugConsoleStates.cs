@@ -77,6 +77,7 @@ public class DebugConsoleUIOptionsContainer
 {
     public EventField ShowUIEvent = new();
     public EventField HideUIEvent = new();
+    public bool MyUI { get; set; }
 
     [DebugGroup("Screenshots")]
     public void ShowUI()

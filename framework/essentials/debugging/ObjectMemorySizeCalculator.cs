@@ -30,7 +30,7 @@ public static class ObjectMemorySizeCalculator
             Array array when type.GetElementType() is { IsValueType: true } element => OBJECT_SIZE
             + (long)RuntimeHelpers.SizeOf(element.TypeHandle) * array.Length,
             System.Collections.IEnumerable items => OBJECT_SIZE
-            + items.Cast<object?>().Sum(item => (item?.GetType().IsValueType == true ? 0 : POINTER_SIZE) + SizeOf(item)),
+            + items.Cast<object?>().Sum(item => POINTER_SIZE + SizeOf(item)),
             EngineObject => 0,
             _ => OBJECT_SIZE + type.GetProperties(BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public)
                 .Where(property => property.CanRead && property.GetIndexParameters().Length == 0)

@@ -28,6 +28,30 @@ public class LevelLightingKeeper : Component
         else SetLightingDataOnSelf();
     }
 
+    /// <summary>Takes over the current settings, for authors who have changed them.</summary>
+    public void RefreshLightingData()
+    {
+        if (UseConfiguration) LightConfiguration!.RefreshLightingData();
+        else RefreshLightingDataOnSelf();
+    }
+
+    public void RefreshLightingDataOnSelf()
+    {
+        AmbientLight = Surroundings.AmbientLight;
+        AmbientIntensity = Surroundings.AmbientIntensity;
+        RealtimeShadowColor = Surroundings.ShadowColor;
+        GroundColor = Surroundings.GroundColor;
+        EquatorColor = Surroundings.EquatorColor;
+        Skybox = Surroundings.Skybox;
+        AmbientMode = Surroundings.AmbientMode;
+        Fog = Surroundings.HasFog;
+        FogColor = Surroundings.FogColor;
+        FogMode = Surroundings.FogMode;
+        FogDensity = Surroundings.FogDensity;
+        FogStartDistance = Surroundings.FogStart;
+        FogEndDistance = Surroundings.FogEnd;
+    }
+
     public void SetLightingDataOnSelf()
     {
         Surroundings.AmbientLight = AmbientLight;
@@ -55,6 +79,17 @@ public class LightConfiguration : DataAsset
     public Material? Skybox;
     public AmbientMode AmbientMode;
     public bool Fog;
+
+    /// <summary>Takes over the current settings, for authors who have changed them.</summary>
+    public void RefreshLightingData()
+    {
+        Fog = Surroundings.HasFog;
+        RealtimeShadowColor = Surroundings.ShadowColor;
+        AmbientLight = Surroundings.AmbientLight;
+        AmbientMode = Surroundings.AmbientMode;
+        AmbientIntensity = Surroundings.AmbientIntensity;
+        Skybox = Surroundings.Skybox;
+    }
 
     public void SetLightingData()
     {

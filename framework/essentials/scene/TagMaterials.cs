@@ -10,6 +10,7 @@ public class TagMaterialHandler : NonPersistentSingleton<TagMaterialHandler>
     [Authored] EventField _materialApplyEvent = new();
     [Authored] DSGetter<ISceneDataSet> _gameModeData = DSGetter<ISceneDataSet>.SingleGlobal();
     readonly HashSet<TagMaterialObject> _runtimeObjects = [];
+    List<TagMaterialObject> _materialObjects = [];
     readonly List<Dictionary<string, TagMaterialPair>> _materialDictionaries = [];
 
     public void Register(TagMaterialObject materialObject)
@@ -20,9 +21,30 @@ public class TagMaterialHandler : NonPersistentSingleton<TagMaterialHandler>
 
     public void Unregister(TagMaterialObject materialObject) => _runtimeObjects.Remove(materialObject);
 
+    /// <summary>Collects the level's tagged objects, for the following operations for authors.</summary>
+    public void ScanMaterialObjects() => _materialObjects = Objects.FindAll<TagMaterialObject>();
+
+    /// <summary>Replaces the content of every configuration with the present materials, one set for each tag.</summary>
+    public void SetConfiguration()
+    {
+        foreach (var configuration in _configurations)
+            configuration.TagMaterialPairs = [.. _materialObjects.DistinctBy(tagged => tagged.Tag)
+                .Select(tagged => new TagMaterialPair { Tag = tagged.Tag, Materials = [.. tagged.GetComponent<Renderer>()!.SharedMaterials] })];
+    }
+
+    public void EditorApplyConfiguration()
+    {
+        ReadConfigurations();
+        foreach (var materialObject in _materialObjects) Dress(materialObject);
+    }
+
+    // Blueprints are text files, which the game never changes.
+    public void RevertAllToBlueprint() { }
+    public void ApplyAllToBlueprint() { }
+
     protected override void OnInitialize()
     {
-        foreach (var configuration in _configurations) _materialDictionaries.Add(configuration.RequestDictionary());
+        ReadConfigurations();
         _materialApplyEvent.Register(null, ApplyRuntimeMaterials);
         if (_gameModeData.GetDataSet(null)!.IsPrepared) ApplyRuntimeMaterials(default);
     }
@@ -31,6 +53,12 @@ public class TagMaterialHandler : NonPersistentSingleton<TagMaterialHandler>
     {
         base.OnValidDestroy();
         _materialApplyEvent.Unregister(null, ApplyRuntimeMaterials);
+    }
+
+    void ReadConfigurations()
+    {
+        _materialDictionaries.Clear();
+        foreach (var configuration in _configurations) _materialDictionaries.Add(configuration.RequestDictionary());
     }
 
     void ApplyRuntimeMaterials(EventArgs args)
@@ -53,11 +81,14 @@ public class TagMaterialHandler : NonPersistentSingleton<TagMaterialHandler>
 public class TagMaterialObject : Component
 {
     [Authored] string _tag = "";
+    /// <summary>If true, the materials are only applied by authors.</summary>
+    [Authored] bool _editorOnly;
 
     public string Tag { get => _tag; set => _tag = value; }
 
     protected override void WhenStarted()
     {
+        if (_editorOnly) return;
         if (TagMaterialHandler.Instance is { } handler) handler.Register(this);
         else Log.Error($"{name} has a tag for its materials, but its level has no {nameof(TagMaterialHandler)}.", this);
     }

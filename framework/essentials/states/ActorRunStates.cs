@@ -70,6 +70,10 @@ public class RunUsableActorState : MonoStateComponent
     [Authored] List<RelationKey> _usedToUserRelations = [];
     IActor? _lastRunningActor;
 
+    /// <summary>These accept listeners, but this state does not raise them.</summary>
+    public event Action<IActor>? onCancelOld { add { } remove { } }
+    public event Action<IActor>? onStartNew { add { } remove { } }
+
     public ActorUserDataSet RunnerData => _runnerData.Required;
 
     protected override void OnEnter()

@@ -134,3 +134,11 @@ public class ActorVariableIsNullBranchState : PolledBranchState
     protected override (StateField Yes, StateField No) Branches => (_notNull, _null);
     protected override bool Holds => _actor.Value.IsAlive();
 }
+
+/// <summary>Carries the three phases of an ability, for code that runs them.</summary>
+public class StartLoopEndAbilityExecutioner : MonoStateComponent, IAnimationMaintainer
+{
+    [Authored] protected SceneObject? _startingAbility;
+    [Authored] protected SceneObject? _loopingAbility;
+    [Authored] protected SceneObject? _endingAbility;
+}

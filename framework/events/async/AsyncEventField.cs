@@ -26,7 +26,7 @@ public abstract class AsyncEventAddress<TOperation, TStarted> : IAsyncEventOpMem
     // Kept so that the member leaves the operation it joined, even if its user has changed since.
     TOperation? _joined;
 
-    protected TStarted? onOperationStarted;
+    [RunTime] public TStarted? onOperationStarted;
 
     public event Action<IAsyncEventOpMemberBase>? OnOperationFinished;
 

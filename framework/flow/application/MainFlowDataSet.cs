@@ -4,6 +4,10 @@ namespace Norvane;
 public class MainFlowDataSet : DataSet<MainFlowDataSet>, IApplicationFlowDataSet
 {
     bool _isApplicationInjected, _isApplicationPrepared;
+    /// <summary>Not set by the flow itself.</summary>
+    protected bool _isLoadingGameMode;
+
+    public event Action<IDataSetContext?, bool, bool>? onIsLoadingGameModeChanged { add { } remove { } }
 
     public Action? OnApplicationInjected { get; set; }
     public Action? OnApplicationPrepared { get; set; }

@@ -11,6 +11,7 @@ public abstract class GameModeStageBehaviour : AmbrelGameModeBehaviour
     protected abstract void Prepare();
     protected abstract void Enter();
     protected abstract void Exit();
+    protected virtual bool IsPaused => IsInPool;
 
     public override void OnGameModeInitialize(bool wasInitialized) => Reach(GameModeEventType.GameModePrepare);
     public override void OnGameModeGreet(bool wasGreet) => Reach(GameModeEventType.GameModeGreet);
@@ -35,7 +36,7 @@ public abstract class GameModeStageBehaviour : AmbrelGameModeBehaviour
 
     void Reach(GameModeEventType stage)
     {
-        if (IsInPool) return;
+        if (IsPaused) return;
         Prepare();
         if (_enterMode == stage) Enter();
         if (_exitMode == stage) Exit();
@@ -56,6 +57,8 @@ public class GameModeActorBeginner : GameModeStageBehaviour
 public class RunningGameModeStateSGMB : GameModeStageBehaviour
 {
     [Authored] MonoStateComponent _monoState;
+
+    protected override bool IsPaused => false;
 
     protected override void Prepare() => _monoState.TryInitializeIfInitializedSubState(SOPool);
     protected override void Enter() => _monoState.CheckoutEnter(null!);

@@ -130,13 +130,14 @@ public static partial class KListExtension
         for (var i = 0; i < list?.Count; i++) action(selector(list[i]), param1, param2, param3);
     }
 
-    /// <summary>Pairs each element of the depend list with one of the loop list, which is repeated as often as needed.</summary>
+    /// <summary>Calls the action for each element of the depend list, with the element of the loop list at the same index.</summary>
     public static void DoDependentLoopAction<T1, T2>(this List<T1> loopList, List<T2> dependList,
         Action<T1, T2, int, int, List<T1>, List<T2>> loopAction)
     {
+        var length = Math.Min(loopList.Count, dependList.Count);
         for (var i = 0; i < dependList.Count; i++)
         {
-            var loopIndex = loopList.Count == 0 ? 0 : i % loopList.Count;
+            var loopIndex = length == 0 ? 0 : i % length;
             loopAction(loopList[loopIndex], dependList[i], loopIndex, i, loopList, dependList);
         }
     }

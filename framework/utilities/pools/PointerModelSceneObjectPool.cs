@@ -73,8 +73,9 @@ public abstract class PointerModelSceneObjectPool : Component, IGOPool
         foreach (var (blueprint, pool) in _sceneObjectPools.ToArray())
             if (!pool.PoolObjectParent.IsAlive() || !wanted.ContainsKey(blueprint)) TryRemovePool(blueprint);
         foreach (var info in infos)
-            TryAddPool(info.Parent.OrNull() ?? new SceneObject(name + "[PoolParent]").transform, info.Blueprint,
-                info.AlreadyInstantiatedObjects, info.UseDefaultInstance, info.InitialCount);
+            if (!ContainsPool(info.Blueprint))
+                TryAddPool(info.Parent.OrNull() ?? new SceneObject(name + "[PoolParent]").transform, info.Blueprint,
+                    info.AlreadyInstantiatedObjects, info.UseDefaultInstance, info.InitialCount);
     }
 
     public virtual void TryAddPool(Transform parent, SceneObject blueprint, List<SceneObject> instantiated, bool useDefaultInstanceAsClone,

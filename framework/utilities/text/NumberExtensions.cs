@@ -9,7 +9,6 @@ public static class NumberExtensions
     enum NumberSuffix { P = 0, K = 1, M = 2, B = 3, T = 4, Q = 5 }
 
     public static readonly NumberFormatInfo ScoreNumberFormat = new() { NumberGroupSeparator = ".", NumberDecimalDigits = 0 };
-    static readonly NumberFormatInfo _spacedFormat = new() { NumberGroupSeparator = " ", NumberDecimalDigits = 0 };
 
     public static string FormatNumber(this long numberToFormat, int decimalPlaces = 2)
     {
@@ -22,9 +21,9 @@ public static class NumberExtensions
         return $"{Math.Round(numberToFormat / size, decimalPlaces)}{suffix}";
     }
 
-    /// <summary>Returns a short form, or all digits as in 1 234 567.</summary>
+    /// <summary>Returns a short form, or all digits.</summary>
     public static string FormatNumber(this int number, bool isShort, int decimalPlaces) =>
-        isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString("N0", _spacedFormat);
+        isShort ? ((long)number).FormatNumber(decimalPlaces) : number.ToString();
 
     public static string FormatWithDotSeparator(this int score) => Math.Max(score, 0).ToString("N0", ScoreNumberFormat);
 

@@ -10,6 +10,8 @@ public class TarvosText : Component
     [Authored] bool _wordByWord;
     string? _text;
 
+    /// <summary>Shared by all texts, for code that replaces texts. This component does not raise it.</summary>
+    public static event Func<TarvosText, string?, string?, string?>? onTextChangedLocalizationPass { add { } remove { } }
     /// <summary>Raised when the text changes, with the old and the new text.</summary>
     public event Action<TarvosText, string?, string?>? onTextChanged;
 

@@ -120,3 +120,11 @@ public class UpdateTimer
         else if (_isBackward) OnBackwardFinished?.Invoke(this);
     }
 }
+
+/// <summary>An event with a timer, for fields that are set in content.</summary>
+public class UpdateTimerEvent
+{
+    [RunTime] public EngineAction<UpdateTimer>? Raised;
+
+    public void Invoke(UpdateTimer timer) => Raised?.Invoke(timer);
+}

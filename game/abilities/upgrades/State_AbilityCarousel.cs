@@ -1,9 +1,6 @@
 namespace Blastrix;
 
-/// <summary>
-/// Fills the page's carousel with the running ability displays, in the order in which the player has got the abilities, and turns it with two
-/// buttons.
-/// </summary>
+/// <summary>Fills the page's carousel with the running ability displays, and turns it with two buttons.</summary>
 [ListedAfter(typeof(State_AbilityUpgradePanel))] // which begins the displays
 public class State_AbilityCarousel : MonoStateComponent
 {
@@ -20,9 +17,7 @@ public class State_AbilityCarousel : MonoStateComponent
 
     protected override void OnEnter()
     {
-        var unlocked = GlobalDataSets.GetDataSet<DS_UnlockedEquipments>().UnlockedEquipments.Value;
-        foreach (var card in _abilityUpgradePanel.Required.AbilityUpgradeActors.Where(card => card.IsRunning)
-            .OrderBy(card => unlocked.IndexOf(card.GetDataSet<IVar<ItemKeyProvider>>().Value.MinimizedKey)))
+        foreach (var card in _abilityUpgradePanel.Required.AbilityUpgradeActors.Where(card => card.IsRunning))
             _itemDisplays.Required.AddActor(card);
         _carousel.CheckoutEnter(Actor);
         // With two cards there is nothing to turn. Three cards fit on the page, so start with the second one in the middle.

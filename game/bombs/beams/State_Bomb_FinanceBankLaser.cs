@@ -3,10 +3,10 @@ namespace Blastrix;
 /// <summary>Holds the unit still, charges, and fires a fan of beams that cut their way outwards, one blast per frame.</summary>
 public class State_Bomb_FinanceBankLaser : State_SpecialBomb
 {
-    const float FireShake = 10, MuzzleDistance = 0.25f, WidthPerRadius = 5, FadeDuration = 0.25f;
+    const float FireShake = 10, MuzzleDistance = 0.25f, WidthPerRadius = 5;
 
     /// <summary>The cameras while it charges and while it fires.</summary>
-    [Authored] GenericKey _cameraKey, _beamCameraKey;
+    [Authored] GenericKey _cameraKey;
     [Authored] SceneObject _chargeVFX;
     [Authored] float _chargeDuration;
     /// <summary>Seconds until a beam reaches its full length, and the pause after the last blast.</summary>
@@ -38,7 +38,6 @@ public class State_Bomb_FinanceBankLaser : State_SpecialBomb
         yield return StartRoutine(Beams.Grow(_chargeVFX, _chargeDuration));
 
         Lease.Shake(FireShake);
-        Lease.ChangeCamera(_beamCameraKey);
         var centre = Actor.MovementTransform.Position;
         var directions = RadialHelper.GetDirections(_radialDirection).ToList();
         var steps = BeamSteps.At(centre, ExplodeService, BombAttributes);
@@ -62,15 +61,7 @@ public class State_Bomb_FinanceBankLaser : State_SpecialBomb
             yield return null;
         }
 
-        yield return Wait.Seconds(_shootDuration);
-        for (var left = _extraTime; left > 0; left -= Clock.Delta)
-        {
-            var size = (left / FadeDuration).Clamp01();
-            _chargeVFX.transform.LocalScale = new(size);
-            foreach (var beam in _laserBeamVFXInstances)
-                (beam.LineRenderer.Style.Width, beam.HitEffect.transform.LocalScale) = (size, new(size));
-            yield return null;
-        }
+        yield return Wait.Seconds(_shootDuration + _extraTime);
         Finish();
     }
 

@@ -12,7 +12,7 @@ public class State_Bomb_MobileLaserGun : State_SpecialBomb
         new(GetLayer(KnownLayers.ExplosionEffected, KnownLayers.Enemy, KnownLayers.Player), WithTriggers: true);
 
     /// <summary>The cameras while it charges and while it fires.</summary>
-    [Authored] GenericKey _cameraKey, _beamCameraKey;
+    [Authored] GenericKey _cameraKey;
     [Authored] LineRenderer _laser;
     /// <summary>The glow at the muzzle while charging, then the beam's moving end. A child of the laser.</summary>
     [Authored] SceneObject _hitEffect;
@@ -63,7 +63,6 @@ public class State_Bomb_MobileLaserGun : State_SpecialBomb
         yield return StartRoutine(Beams.Grow(_hitEffect, _chargeDuration));
 
         Lease.Shake(FireShake);
-        Lease.ChangeCamera(_beamCameraKey);
         var (start, muzzle) = (gun.GunStartPoint.Position, gun.GunEndPoint.Position);
         var steps = BeamSteps.At(start, ExplodeService, BombAttributes);
         var end = start + direction * steps.Width * (steps.Count - 1);

@@ -69,17 +69,11 @@ public class ConnectedBombState : EventTriggeredBombExplosionState
 }
 
 /// <summary>
-/// Links chain bombs that are close to each other. The radius of the newer bomb decides. After a chain, it shows the button again for those
-/// that were too far away.
+/// Links chain bombs that are close to each other. The radius of the newer bomb decides.
 /// </summary>
 public class State_GlobalConnectedBombs : MonoStateComponent
 {
-    /// <summary>Longer than a bomb takes to trigger its neighbours.</summary>
-    const float SecondsToChainEnd = 1;
-
     [Authored, Resolved] DSGetter<GlobalConnectedBombsDataset> _globalConnectedBombs = DSGetter<GlobalConnectedBombsDataset>.SingleGlobal();
-    [Authored] EventField _showExplodeConnectedButton = new();
-    Routine? _chainEnd;
 
     protected override void OnEnter()
     {
@@ -90,7 +84,6 @@ public class State_GlobalConnectedBombs : MonoStateComponent
         UntilExit(() => _globalConnectedBombs.Required.ConnectedBombs.onRemove -= Unlink);
         GameModeEventProvider.onGameModeEnded += RemoveWaiting;
         UntilExit(() => GameModeEventProvider.onGameModeEnded -= RemoveWaiting);
-        UntilExit(StopAllRoutines);
     }
 
     /// <summary>The pool outlives the map: without this, a waiting bomb would show up in the next one.</summary>
@@ -117,17 +110,10 @@ public class State_GlobalConnectedBombs : MonoStateComponent
         if (!bombs.Contains(bomb)) bombs.Add(bomb);
     }
 
-    void Unlink(SignalingList<IActor, IActor> waiting, IActor removed)
+    static void Unlink(SignalingList<IActor, IActor> waiting, IActor removed)
     {
         foreach (var bomb in removed.GetDataSet<DS_ConnectedBomb>().ConnectedBombs)
             bomb.GetDataSet<DS_ConnectedBomb>().ConnectedBombs.Remove(removed);
-        this.StartCleanRoutine(ShowButtonAfterChain(), ref _chainEnd);
-    }
-
-    IEnumerator ShowButtonAfterChain()
-    {
-        yield return Wait.Seconds(SecondsToChainEnd);
-        _showExplodeConnectedButton.Raise(Actor);
     }
 }
 

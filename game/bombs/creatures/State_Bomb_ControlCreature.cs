@@ -69,7 +69,7 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
         var (creature, bomb, bounds) = (worm.GetDataSet<DS_BlastrixCreature>(), worm.GetDataSet<DS_Bomb>(), _worldBounds.Value);
         var world = new Rect(bounds.Min.XY(), bounds.Extents.XY() * 2);
         creature.Face(Bomb.SpawnedDirection.XY());
-        Lease.Follow(creature.Head, onUnitInDanger: ExplodeNow);
+        Lease.Follow(creature.Head);
         while (true)
         {
             if (UnitInput.HasDirectionalInput) Move(creature, bomb, world);
@@ -103,7 +103,7 @@ public class State_Bomb_ControlCreature : State_CreatureBomb
     IEnumerator BombExplosionRoutine()
     {
         _tempFollowTarget.Position = UnitBody.Position.XYZ();
-        Lease.Follow(_tempFollowTarget, onUnitInDanger: ExplodeNow);
+        Lease.Follow(_tempFollowTarget);
         while (_placedBombs is [var bomb, ..])
         {
             var start = _tempFollowTarget.Position;

@@ -4,16 +4,18 @@ namespace Blastrix;
 public class WormBodyControlState : CreatureState
 {
     [Authored, Resolved] DSGetter<WormDataset> _wormDataset = new();
-    /// <summary>
-    /// If true, points wait until they are pulled, so the worm crawls out of one spot. Otherwise it has its full length at once.
-    /// </summary>
-    [Authored] bool _crawlsOut;
 
     protected override IEnumerator Live()
     {
         var points = _wormDataset.Required.WormPoints;
         Head.LocalPosition = new(0, 0, -0.1f);
-        foreach (var point in points) point.Position = Head.Position;
+        var start = Head.Position;
+        foreach (var point in points) point.Position = start;
+        while (Head.Position.XY() == start.XY()) yield return Wait.Frame;
+
+        // Lay the body out in a line. If the points only followed each other from one spot, it would be folded.
+        var gap = Head.Position.DirectionTo(start.WithZ(Head.Position.Z)) * _wormDataset.Required.WormPointsDistance;
+        foreach (var (i, point) in points.Index()) point.Position = Head.Position + gap * (i + 1);
         while (true)
         {
             for (var i = 0; i < points.Length; i++) SetPosition(i == 0 ? Head : points[i - 1], points[i], force: false);
@@ -26,7 +28,7 @@ public class WormBodyControlState : CreatureState
     {
         // Ignore the z axis: a path that changes depth must not tilt the flat parts.
         var (offset, spacing) = ((followed.Position - follower.Position).WithZ(0), _wormDataset.Required.WormPointsDistance);
-        if (!force && offset.Length() <= (_crawlsOut ? spacing : float.Epsilon)) return;
+        if (!force && offset.Length() <= float.Epsilon) return;
         var direction = Vector3.Zero.DirectionTo(offset);
         follower.Position = followed.Position - direction * spacing;
         if (Creature.UseRightVectorForDirection) follower.Right = -direction;

@@ -19,8 +19,6 @@ public class State_Bomb_Nuclear : State_StagedBomb
     protected override IEnumerator BlastRoutine()
     {
         Lease.ChangeCamera(_farCameraKey, _secondStateDuration + _afterExplosionDuration + _explosionStateDuration + FarCameraMargin);
-        // The camera stays on the cavern while the unit falls to its floor.
-        Lease.Follow(Actor.MovementTransform);
         _firstVFX.Stop();
         Show(_secondVFX);
         yield return Wait.Seconds(_secondStateDuration);

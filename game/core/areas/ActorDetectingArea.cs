@@ -10,13 +10,6 @@ public class ActorDetectingArea : Component
 
     const float SameWithin = 1e-10f;
 
-    /// <summary>
-    /// Staggers the checks of several areas over the frames. A counter instead of a random number keeps scripted runs repeatable.
-    /// </summary>
-    static int _enabledSoFar;
-
-    static ActorDetectingArea() => Statics.OnReset(() => _enabledSoFar = 0);
-
     [Authored] GenericKey _detectedActorGroupKey;
     [Authored] RunFrequency _runFrequency = RunFrequency.MidFrequency;
     [Authored] bool _useCustomDetectionArea;
@@ -43,7 +36,6 @@ public class ActorDetectingArea : Component
     {
         _customDetectionArea = area;
         _useCustomDetectionArea = true;
-        _lastScale = default;
     }
 
     public bool Contains(Vector2 point) =>
@@ -51,7 +43,6 @@ public class ActorDetectingArea : Component
 
     protected override void WhenCreated() => _detectionCollider = GetComponent<Collider>();
 
-    // Areas that are enabled in the same frame get different frames for their later checks.
     protected override void WhenEnabled()
     {
         _interval = _runFrequency switch
@@ -61,7 +52,7 @@ public class ActorDetectingArea : Component
             RunFrequency.LowFrequency => 60,
             _ => 5,
         };
-        _nextPass = Clock.Frame + 1 + _enabledSoFar++ % _interval;
+        _nextPass = Clock.Frame + _interval;
         Detect();
     }
 
@@ -95,17 +86,6 @@ public class ActorDetectingArea : Component
             if (IsInside(actor)) Enter(actor);
             else Leave(actor);
         }
-        if (DetectedActors.Count > 0) LetGo(group);
-    }
-
-    /// <summary>Removes detected actors that are no longer in the group.</summary>
-    void LetGo(UniqueActorListDataSet group)
-    {
-        var gone = HListPool<IActor>.Get();
-        foreach (var actor in DetectedActors)
-            if (!group.Contains(actor)) gone.Add(actor);
-        foreach (var actor in gone) Leave(actor);
-        HListPool<IActor>.Return(gone);
     }
 
     void Enter(IActor actor)

@@ -62,11 +62,7 @@ public class EnCameraTriggerArea : Component
     {
         if (IsCameraActivated) return;
         IsCameraActivated = true;
-        if (_changeCameraWithEvent)
-        {
-            _cameraChangeEvent.Raise(null, _changeArgs);
-            if (!_changeArgs.HasDuration) StartRoutine(KeepView());
-        }
+        if (_changeCameraWithEvent) _cameraChangeEvent.Raise(null, _changeArgs);
         if (_changeFollowTarget) _changeFollow.Raise(null, _followArgs);
         if (!_changeCameraDirect) return;
         _cameraDataset = GlobalDataSets.GetDataSet<EnCameraDataset>();
@@ -88,20 +84,6 @@ public class EnCameraTriggerArea : Component
     {
         if (_cameraChangeDelay > 0) StartRoutine(ActivateLater());
         else ActivateCamera();
-    }
-
-    /// <summary>
-    /// Other requests, such as that of a flying hook, end with the default camera. If the actor is still in the area then, its camera is
-    /// requested again.
-    /// </summary>
-    IEnumerator KeepView()
-    {
-        while (true)
-        {
-            yield return Wait.Frame;
-            if (GlobalDataSets.TryGetDataSet<EnCameraDataset>() is { } cameras && cameras.ActiveCameraKey == cameras.DefaultCameraKey?.ID)
-                _cameraChangeEvent.Raise(null, _changeArgs);
-        }
     }
 
     IEnumerator ActivateLater()

@@ -11,7 +11,6 @@ public class DS_UserConsent : DataSet<DS_UserConsent>
     /// <summary>For code that has no reference to the blueprint.</summary>
     public AssetReference<SceneObject> ConsentFlowBlueprintLoadable = new();
     [RunTime] public SceneObject? ConsentFlowInstance;
-    public bool WaitUntilConsentFlowClosed;
 
     public Action? OnUserConsentFlowOpened;
     public Action? OnUserConsentFlowClosed;

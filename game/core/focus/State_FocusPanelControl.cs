@@ -136,6 +136,11 @@ public class State_FocusPanelControl : MonoStateComponent
         yield return Wait.Frame;
         while (target.IsAlive() && target.sceneObject.IsActive)
         {
+            if (_button.IsAlive() && !_button.sceneObject.IsActive && ButtonAt(target) is { } next)
+            {
+                SetButton(next); // another button has taken its place
+                Overlay.HandKey.Show(next.Key);
+            }
             var isCovered = _button.IsAlive() && IsCovered(_button);
             Overlay.Veil.Alpha = isCovered ? 0 : 1;
             Offer(!isCovered && _button.IsAlive() && _button is { IsActiveAndEnabled: true, CanInteract: true } ? _button : null);

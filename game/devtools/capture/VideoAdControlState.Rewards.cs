@@ -184,7 +184,7 @@ public partial class VideoAdControlState
             var holder = blades.transform.GetChild(0);
             holder.GetChild(0).sceneObject.SetActive(true);
             holder.GetComponent<Renderer>()?.enabled = false;
-            PopIn(holder.sceneObject);
+            holder.sceneObject.SetActive(true);
         }
         _ad14Box.SetActive(false);
         Power++;

@@ -61,18 +61,16 @@ public partial class VideoAdControlState
         shown.transform.ScaleTo(1, 0.5f).Eased(Ease.OutBack);
     }
 
-    /// <summary>Waits until something passes the filter, or for the key as well.</summary>
-    static IEnumerator Triggered(Trigger2DFilter area, Key orKey = Key.None)
-    {
-        var wasEntered = false;
-        area.Register(OnEntered);
-        try
-        {
-            while (!wasEntered && (orKey == Key.None || !Keyboard.WasPressed(orKey))) yield return null;
-        }
-        finally { area.Unregister(OnEntered); }
+    void OnEntered(Collider other, IActor? actor) => _wasEntered = true;
 
-        void OnEntered(Collider other, IActor? actor) => wasEntered = true;
+    bool _wasEntered;
+
+    /// <summary>Waits until something passes the filter, or for the key as well. An earlier filter also ends the wait.</summary>
+    IEnumerator Triggered(Trigger2DFilter area, Key orKey = Key.None)
+    {
+        _wasEntered = false;
+        area.Register(OnEntered);
+        while (!_wasEntered && (orKey == Key.None || !Keyboard.WasPressed(orKey))) yield return null;
     }
 
     /// <summary>

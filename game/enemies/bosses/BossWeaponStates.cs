@@ -8,8 +8,6 @@ public class State_DisableBossFightGun : MonoStateComponent, IDelegationObject
     [Authored, Resolved] DSGetter<IBlastrixMovementController> _movement = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     [Authored, Resolved] DSGetter<EffectApplierDataset> _effectApplierData = new();
     [Authored] ItemKeyProvider _bossFightItemGunKey;
-    /// <summary>The attacker carries this tag in the meantime, which keeps it from an attack that the unit could not avoid.</summary>
-    [Authored] string _attackerTag = "";
 
     DS_Blastrix? _unit;
     Routine? _routine;
@@ -28,9 +26,6 @@ public class State_DisableBossFightGun : MonoStateComponent, IDelegationObject
         _unit = UserOfMain?.TryGetDataSet<DS_Blastrix>();
         _unit?.SelectedBombKey = _unit.DefaultBomb;
         _routine = StartRoutine(ReEnable());
-        if (_attackerTag == "" || _effectApplierData.Required.EffectFinalOwner is not { } attacker) return;
-        attacker.AddTag(_attackerTag);
-        UntilExit(() => attacker.RemoveTag(_attackerTag));
     }
 
     protected override void OnExit()

@@ -216,11 +216,7 @@ public class State_RazivodWhipAttack : RazivodAttackState
 /// <summary>Marks a series of columns around the target, and drops a projectile down each.</summary>
 public class State_GroundSlamProjectileSpawner : RazivodAttackState
 {
-    const float Scatter = 2, HalfWidth = 0.5f;
-
-    static readonly QueryFilter _walls =
-        BrixLayersHelper.GetLayer(BrixLayersHelper.KnownLayers.ForeGround, BrixLayersHelper.KnownLayers.BoundWalls,
-            BrixLayersHelper.KnownLayers.Environment);
+    const float Scatter = 2;
 
     [Authored] SceneObject _rectangleIndicator;
     [Authored] float _indicatorLength;
@@ -259,22 +255,10 @@ public class State_GroundSlamProjectileSpawner : RazivodAttackState
 
     void Mark(Vector3 target)
     {
-        var x = Inside(target, target.X + (_spawnedCount == 1 ? 0 : Scatter * Chance.InsideUnitCircle.X));
+        var x = target.X + (_spawnedCount == 1 ? 0 : Scatter * Chance.InsideUnitCircle.X);
         var top = new Vector3(x, Boss.MovementTransform.Position.Y + _spawnPosYOffset, target.Z);
         var indicator = GOPool!.Retrieve(_rectangleIndicator, top, Rotations.AboutZ(180))!;
         indicator.transform.LocalScale = new(1, _indicatorLength, 1);
         Telegraph.Run(indicator, NoWidth, _indicatorCompleteDuration, () => Fire(_projectileBlueprint, top, -Vector3.UnitY));
-    }
-
-    /// <summary>Keeps the whole column off the walls beside the target, where it would be hard to read.</summary>
-    static float Inside(Vector3 target, float x)
-    {
-        for (var side = -1; side <= 1; side += 2)
-        {
-            var reach = Math.Max(side * (x - target.X), 0) + HalfWidth;
-            if (Physics.Raycast(target.XY(), side * Vector2.UnitX, reach, _walls) is { IsHit: true } wall)
-                x = target.X + side * (wall.Distance - HalfWidth);
-        }
-        return x;
     }
 }

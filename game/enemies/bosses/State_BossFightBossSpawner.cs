@@ -100,13 +100,9 @@ public class State_BossFightBossSpawner : InitializedMonoStateComponent
     }
 }
 
-/// <summary>
-/// Switches to a camera that frames the boss and the unit once they are close. When the boss dies, it shows only the boss.
-/// </summary>
+/// <summary>Switches to a camera that frames the boss and the unit once they are close.</summary>
 public class State_BossFightGroupComposerCamSetup : MonoStateComponent
 {
-    const float SecondsAfterDeath = 1.8f;
-
     [Authored] RigCamera _bossFightCamera;
     /// <summary>Has two entries: the boss, then the unit.</summary>
     [Authored] TargetGroup _targetGroup;
@@ -114,24 +110,18 @@ public class State_BossFightGroupComposerCamSetup : MonoStateComponent
     [Authored] float _requiredDistanceToStart;
 
     UniqueActorListDataSet _playerActorList = null!, _bossActorList = null!;
-    Routine? _lingering;
 
     bool HasBoth => _playerActorList.Count > 0 && _bossActorList.Count > 0;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        StopRoutine(_lingering);
         _playerActorList = ActorUtility.GetOrCreateActorGroupList(_playerGroupTag.ID);
         _bossActorList = ActorUtility.GetOrCreateActorGroupList(_bossGroupTag.ID);
         if (!HasBoth) return;
         _targetGroup.sceneObject.SetActive(true);
         _targetGroup.Targets[0].Target = _bossActorList[0].MovementTransform;
         _targetGroup.Targets[1].Target = _playerActorList[0].MovementTransform;
-        _targetGroup.Targets[1].Weight = 1;
-        var life = _bossActorList[0].GetDataSet<ILivingDataSet>();
-        life.onIsDyingChanged += OnIsDyingChanged;
-        UntilExit(() => life.onIsDyingChanged -= OnIsDyingChanged);
         if (_requiredDistanceToStart == 0) _bossFightCamera.sceneObject.SetActive(true);
         else RegisterUpdate(UpdateMode.Update, WatchDistance);
     }
@@ -139,18 +129,6 @@ public class State_BossFightGroupComposerCamSetup : MonoStateComponent
     protected override void OnExit()
     {
         base.OnExit();
-        _lingering = StartRoutine(Linger());
-    }
-
-    void OnIsDyingChanged(IDataSetContext? boss, bool was, bool isDying)
-    {
-        if (isDying) _targetGroup.Targets[1].Weight = 0;
-    }
-
-    // Ends early if the boss has been removed, as when the fight is aborted.
-    IEnumerator Linger()
-    {
-        for (var left = SecondsAfterDeath; HasBoth && left > 0; left -= Clock.Delta) yield return Wait.Frame;
         _bossFightCamera.sceneObject.SetActive(false);
         _targetGroup.sceneObject.SetActive(false);
     }

@@ -1,12 +1,11 @@
 namespace Blastrix;
 
 /// <summary>Base class for tasks that walk to the closest target, or to a point at a distance from it.</summary>
+/// <param name="turnRate">How fast the enemy turns to face the target while it keeps a distance, in degrees per second.</param>
 public abstract class WalkingTask(string logName, string proxyName, float turnRate) : BehaviourTask
 {
     const float FollowTolerance = 0.5f;
 
-    /// <summary>How fast the enemy turns to face the target while it keeps a distance, in degrees per second.</summary>
-    [Authored] float _turnRate = turnRate;
     protected AIMovement? _movement;
     Transform? _distanceProxy;
     float? _savedSpeed;
@@ -62,7 +61,7 @@ public abstract class WalkingTask(string logName, string proxyName, float turnRa
     /// <summary>Faces the target, and walks to the offset from it until the distance is right.</summary>
     protected TaskResult Hold(Transform target, float distance, float tolerance, Vector3 offset)
     {
-        _movement!.transform.TurnTowards(target.Position.X, _turnRate * Clock.Delta);
+        _movement!.transform.TurnTowards(target.Position.X, turnRate * Clock.Delta);
         if (MathF.Abs(DistanceTo(target) - distance) <= tolerance) return TaskResult.Success;
         if (!_distanceProxy.IsAlive()) _distanceProxy = new SceneObject(proxyName).transform;
         _distanceProxy.Position = target.Position + offset;

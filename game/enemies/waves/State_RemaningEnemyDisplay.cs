@@ -18,8 +18,6 @@ public class State_RemaningEnemyDisplay : MonoStateComponent
     /// <summary>A hint that is shown once for a few seconds.</summary>
     [Authored] SceneObject? _tutorialCanvas;
     [Authored] bool _showTutorialCanvas;
-    /// <summary>The number that the banner shows for the first wave.</summary>
-    [Authored] int _firstWaveNumber;
 
     protected override void OnEnter()
     {
@@ -50,7 +48,7 @@ public class State_RemaningEnemyDisplay : MonoStateComponent
         Log.Info("Wave started", this);
         HideBanners();
         _waveContainer.sceneObject.SetActive(true);
-        _waveText.Text = (_firstWaveNumber + _spawnerData.Required.SpawnWaves.IndexOf(wave)).ToString();
+        _waveText.Text = _spawnerData.Required.SpawnWaves.IndexOf(wave).ToString();
         _waveContainer.Play();
     }
 

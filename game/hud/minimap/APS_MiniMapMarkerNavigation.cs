@@ -122,12 +122,10 @@ public class APS_MiniMapMarkerNavigation : ApplicationMonoService<IMiniMapMarker
     {
         if (_navigationRequests.Count == 0 || !BRIXPlayerHelper_Blastrix.BlastrixActor.IsAlive()) return;
         var unit = BRIXPlayerHelper_Blastrix.MovementTransform.Position;
-        // A pipe leads past places in the rock.
-        var isRiding = GlobalDataSets.TryGetDataSet<DS_TerrainSectionsControl>() is { IsTraveling: true };
         foreach (var (id, marker) in _navigationRequests)
         {
             if (marker.Content is { } content) marker.Target.Position = content.WorldPosition.XYZ(unit.Z);
-            if (_removeOnDistanceClose && !isRiding && marker.DistanceTo(unit.XY()) < _closeDistanceThreshold) _reached.Add(id);
+            if (_removeOnDistanceClose && marker.DistanceTo(unit.XY()) < _closeDistanceThreshold) _reached.Add(id);
         }
         foreach (var id in _reached) _miniMapGlobalPersistent.RemoveSelectedNavigationContent(id);
         _reached.Clear();

@@ -39,8 +39,7 @@ public class MiniMapButtonTutorials : Component
             return;
         }
         if (!MiniMapStory.HasMissions || MiniMapStory.IsLessonCompleted || MiniMapStory.IsRobotMissing) return;
-        // A marker that the player has set before the lesson counts too.
-        if (!MiniMapStory.IsSonarMissing || MiniMapStory.IsSonarMarked) MiniMapStory.CompleteLesson();
+        if (!MiniMapStory.IsSonarMissing) MiniMapStory.CompleteLesson();
         else if (_remindedInRun != CurrentRun) StartRoutine(DelayedFocus());
     }
 

@@ -14,8 +14,6 @@ static class MiniMapStory
     public static bool IsRobotMissing => IsOpen(Story.Mission_RescueRobot);
     public static bool IsSonarMissing => IsOpen(Story.Mission_FindSonar);
     public static bool IsLessonCompleted => Lessons.SonarMarkerTutorialCompleted.Value;
-    public static bool IsSonarMarked => DS_MiniMapGlobalPersistent.GlobalSingle.GetSelectedNavigationContentsForActiveMap()
-        ?.Contains(State_MiniMapPanelInitialPhaseFocus.SonarUnlockContentName) is true;
 
     public static void CompleteLesson()
     {

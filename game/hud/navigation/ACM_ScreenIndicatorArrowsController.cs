@@ -5,8 +5,6 @@ public class ACM_ScreenIndicatorArrowsController : IndicatorArrowsController
 {
     [Authored] RectTransform _screenContainer;
     [Authored] float _screenEdgePadding = 50;
-    /// <summary>The space for the widgets along the edges, which arrows must not cover.</summary>
-    [Authored] Padding _widgets;
     Camera? _camera;
 
     protected override NavigationAssistType Kind => NavigationAssistType.HorizontalIndicatorArrowOnScreen;
@@ -32,8 +30,7 @@ public class ACM_ScreenIndicatorArrowsController : IndicatorArrowsController
 
         var direction = DirectionOf(way);
         var distance = MathF.Min(Steps(reach.X, direction.X), Steps(reach.Y, direction.Y));
-        var free = (Min: new Vector2(_widgets.Left, _widgets.Bottom), Max: Screen.Size - new Vector2(_widgets.Right, _widgets.Top));
-        arrow.transform.Position = Vector2.Clamp(center + direction * distance, free.Min, free.Max).XYZ();
+        arrow.transform.Position = (center + direction * distance).XYZ();
         arrow.transform.Rotation = TurnedBy(MathF.Atan2(-direction.X, direction.Y));
     }
 

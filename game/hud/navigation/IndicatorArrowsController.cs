@@ -4,8 +4,6 @@ namespace Blastrix;
 public abstract class IndicatorArrowsController : ActorBehaviour
 {
     [Authored] SceneObject _arrowBlueprint;
-    /// <summary>For markers that the player has set on the map. Null for the normal arrow.</summary>
-    [Authored] SceneObject? _markerArrowBlueprint;
     [Authored] int _maxVisibleArrows = 3;
     readonly Dictionary<PlayerNavigationAssistRequest, SceneObject> _arrowInstances = [];
     readonly List<PlayerNavigationAssistRequest> _sortedRequests = [], _visibleRequests = [], _requestsToRemove = [];
@@ -85,13 +83,10 @@ public abstract class IndicatorArrowsController : ActorBehaviour
         foreach (var request in _visibleRequests)
         {
             if (!_arrowInstances.TryGetValue(request, out var arrow) || !arrow.IsAlive())
-                _arrowInstances[request] = arrow = Objects.Clone(BlueprintFor(request), ArrowParent);
+                _arrowInstances[request] = arrow = Objects.Clone(_arrowBlueprint, ArrowParent);
             Place(arrow, request.Target!.Position);
         }
     }
-
-    SceneObject BlueprintFor(PlayerNavigationAssistRequest request) =>
-        request.Source is IMiniMapMarkerNavigationService ? _markerArrowBlueprint ?? _arrowBlueprint : _arrowBlueprint;
 
     void ChooseNearest(float minDistance)
     {

@@ -60,8 +60,6 @@ public class TriggerArea_NavigationAssist : TriggerArea2D
     [Authored] NavigationAssistType[] _assistTypes = [NavigationAssistType.IndicatorArrowOnPlayer];
     /// <summary>Null points at this object.</summary>
     [Authored] Transform? _target;
-    /// <summary>If true, no arrow leads to ground that is too hard for the selected bomb.</summary>
-    [Authored] bool _isOnlyForEnoughPower;
     NavigationClaim? _cachedRequest;
 
     protected override void WhenEnabled()
@@ -81,11 +79,9 @@ public class TriggerArea_NavigationAssist : TriggerArea2D
     {
         base.OnEnterPassed(other, actor);
         // Triggers are reported to disabled components too.
-        if (IsActiveAndEnabled && !(_isOnlyForEnoughPower && IsTooHardThere) && GlobalDataSets.TryGetDataSet<Registry>(out var registry))
+        if (IsActiveAndEnabled && GlobalDataSets.TryGetDataSet<Registry>(out var registry))
             _cachedRequest ??= new(registry, this, _modificationType, _assistTypes, _target);
     }
-
-    bool IsTooHardThere => -(_target ?? transform).Position.Y > DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth;
 
     protected override void OnExitPassed(Collider other, IActor? actor)
     {

@@ -4,8 +4,6 @@ namespace Blastrix;
 public class ACM_NewMineToggleControl : ActorBehaviour
 {
     [Authored] EventField<ItemKeyProvider> _event = new();
-    /// <summary>Currencies, for which no notice is shown.</summary>
-    [Authored] ItemRepresentationList _money;
 
     protected override void OnBehaviourReadyToStart()
     {
@@ -21,7 +19,6 @@ public class ACM_NewMineToggleControl : ActorBehaviour
 
     void Show(EventArgs args, ItemKeyProvider item)
     {
-        if (_money.KeyDictionary.ContainsKey(item.Key)) return;
         Actor.GetDataSet<IVar<ItemKeyProvider>>().Value = item;
         ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
     }

@@ -10,8 +10,6 @@ public class IconGetter_Coin : IconGetter_ItemCountSprite
 
     public Sprite? GetIcon(IIconRequester requester)
     {
-        // A pile would be unreadable at the size of a price tag.
-        if (requester.RequestID == "Price") return _flowingImageSprites[0];
         if (requester.RequestID is not ("ItemFlow" or "GoblinCoin")) return base.SpriteFor(requester);
         var sprite = _flowingImageSprites[_lastItemFlowGivenIndex];
         _lastItemFlowGivenIndex = (_lastItemFlowGivenIndex + 1) % _flowingImageSprites.Count;

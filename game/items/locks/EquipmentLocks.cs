@@ -55,7 +55,7 @@ public class EquipmentLock_Simple : ItemLock
 }
 
 /// <summary>Also opens when the player owns enough of an item, by default one of the locked item itself.</summary>
-public class EquipmentLock_InventoryContains : EquipmentLock_Simple, ILoaded
+public class EquipmentLock_InventoryContains : EquipmentLock_Simple
 {
     [Authored] bool _checkForSelf = true;
     [Authored] ItemKeyProvider? _expectedItem;
@@ -109,12 +109,9 @@ public class EquipmentLock_InventoryContains : EquipmentLock_Simple, ILoaded
         base.Unlock();
         Inventory.UnregisterItemChange(itemKey, OnCountChanged);
     }
-
-    // If an item is set, always count that one.
-    void ILoaded.WhenLoaded() => _checkForSelf &= !_expectedItem.IsAlive();
 }
 
-/// <summary>Also opens at a player level. That level presents the item, unless the player has got it before.</summary>
+/// <summary>Also opens at a player level, whose panel presents the item.</summary>
 public class EquipmentLock_PlayerLevel : EquipmentLock_Simple
 {
     /// <summary>Starts at 0; the displayed level is one higher.</summary>
@@ -124,7 +121,6 @@ public class EquipmentLock_PlayerLevel : EquipmentLock_Simple
 
     public override bool IsUnlocked => IsStarted && (CurrentLevel >= RequiredPlayerLevel || base.IsUnlocked);
     public int CurrentLevel => Progress.PlayerLevel;
-    bool HasComeEarly => base.IsUnlocked && CurrentLevel < RequiredPlayerLevel;
 
     DS_PlayerExpGlobalPersistent Progress => _expGlobalPersistent ??= GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>();
 
@@ -138,14 +134,8 @@ public class EquipmentLock_PlayerLevel : EquipmentLock_Simple
     {
         base.Start(initializeParameter);
         _expGlobal = DS_PlayerExpGlobal.GlobalSingle;
-        if (!HasComeEarly) _expGlobal.RegisterUnlockedItem(RequiredPlayerLevel, _itemKey);
+        _expGlobal.RegisterUnlockedItem(RequiredPlayerLevel, _itemKey);
         Progress.OnPlayerLevelChanged += OnPlayerLevelChanged;
-    }
-
-    public override void Unlock()
-    {
-        base.Unlock();
-        if (HasComeEarly) _expGlobal?.UnregisterUnlockedItem(RequiredPlayerLevel, _itemKey);
     }
 
     public override void Stop()

@@ -8,10 +8,6 @@ public class MinimapNotificationRequesterArea : TriggerArea2D
     [Authored] bool _onceEveryLevel = true;
     [Authored] bool _clearOnExit;
     [Authored] MinimapNotificationType _notificationType;
-    /// <summary>
-    /// The content that the notification refers to, if it is a single one. There is no notification if it has been marked or removed.
-    /// </summary>
-    [Authored] string _contentName = "";
     [Authored] bool _addToFocusList;
     [Authored] Transform? _focusPoint;
 
@@ -21,7 +17,7 @@ public class MinimapNotificationRequesterArea : TriggerArea2D
     protected override void OnEnterPassed(Collider other, IActor? actor)
     {
         base.OnEnterPassed(other, actor);
-        if (!GlobalDataSets.TryGetDataSet<DS_MiniMapGlobal>(out var miniMapGlobal) || IsMarked) return;
+        if (!GlobalDataSets.TryGetDataSet<DS_MiniMapGlobal>(out var miniMapGlobal)) return;
         if (_onceEveryLevel && GlobalDataSets.TryGetDataSet<IProgressionDataSet>(out var progression))
         {
             if (progression.CurrentLevelCount == _lastAttemptLevel) return;
@@ -37,9 +33,6 @@ public class MinimapNotificationRequesterArea : TriggerArea2D
         if (_clearOnExit) Remove();
     }
 
-    bool IsMarked => _contentName != ""
-        && DS_MiniMapGlobalPersistent.GlobalSingle.GetSelectedNavigationContentsForActiveMap()?.Contains(_contentName) == true;
-
     // The registry outlives the map.
     protected override void WhenDestroyed() => Remove();
 
@@ -47,21 +40,13 @@ public class MinimapNotificationRequesterArea : TriggerArea2D
     {
         miniMapGlobal.MinimapNotificationRequesters[this] = _notificationType;
         _addedOnce = true;
-        miniMapGlobal.OnMiniMapContentRemoved -= OnContentRemoved;
-        miniMapGlobal.OnMiniMapContentRemoved += OnContentRemoved;
         if (_addToFocusList && _focusPoint.IsAlive())
             miniMapGlobal.AddFocusRequestedPoint(DS_MapLoad.GlobalSingle.ActiveMap, _focusPoint.Position.XY());
     }
 
-    void OnContentRemoved(MiniMapContent content)
-    {
-        if (content.ContentID == _contentName) Remove();
-    }
-
     void Remove()
     {
-        if (!GlobalDataSets.TryGetDataSet<DS_MiniMapGlobal>(out var miniMapGlobal)) return;
-        miniMapGlobal.OnMiniMapContentRemoved -= OnContentRemoved;
-        miniMapGlobal.MinimapNotificationRequesters.Remove(this);
+        if (GlobalDataSets.TryGetDataSet<DS_MiniMapGlobal>(out var miniMapGlobal))
+            miniMapGlobal.MinimapNotificationRequesters.Remove(this);
     }
 }

@@ -27,7 +27,6 @@ public static class BuzzwellsPlayer
     static readonly Lock _sendLock = new();
     static readonly List<HapticInfo> _hapticInfos = [];
     static ITimer? _timer;
-    static long _timerStart, _ticksDone;
     static float _playbackTime;
 
     static BuzzwellsPlayer() => Statics.OnReset(() =>
@@ -128,7 +127,6 @@ public static class BuzzwellsPlayer
             if (_timer is null)
             {
                 _timer = newTimer = Time.CreateTimer(OnTimerElapsed, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
-                (_timerStart, _ticksDone) = (Time.GetTimestamp(), 0);
             }
             _hapticInfos.Add(info = new(t, intens, sharp, _playbackTime, threshold, invertThreshold));
         }
@@ -144,9 +142,7 @@ public static class BuzzwellsPlayer
         lock (_hapticsLock)
         {
             if (_hapticInfos.Count == 0) return;
-            // Timers run late, so process every tick that has passed.
-            for (var due = Time.GetElapsedTime(_timerStart).Ticks / _tick.Ticks; _ticksDone < due; _ticksDone++)
-                _playbackTime += TickSeconds;
+            _playbackTime += TickSeconds;
             ended = _hapticInfos.FindAll(static info => info.EndTime <= _playbackTime);
         }
         // An exception that escapes a timer callback ends the process.

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Plays its tracks in turn during a run, while the player is within a range of depths. The volume adjuster sets that range. An interrupted
-/// track continues from the same position the next time. Only the current track is kept in memory.
+/// Plays its tracks in turn during a run, while the player is within a range of depths. The volume adjuster sets that range. Only the
+/// current track is kept in memory.
 /// </summary>
 public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
 {
@@ -88,7 +88,7 @@ public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
         PlayTrack();
         while (IsPlayerInZone)
         {
-            if (IsBackgroundMusicDisabled) StopTrack();
+            if (IsBackgroundMusicDisabled) _audioSource.Stop();
             else if (!_audioSource.IsPlaying)
             {
                 LoadNextTrack();
@@ -114,15 +114,7 @@ public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
         _volumeAdjuster.InitialVolume = _currentClipData!.Volume;
         _volumeAdjuster.SetVolume();
         _audioSource.Clip = _currentClip;
-        _audioSource.Time = _currentClip!.BarBefore(_currentClipData.Place);
-        _currentClipData.Place = 0;
         _audioSource.Play();
-    }
-
-    void StopTrack()
-    {
-        if (_audioSource.IsPlaying) _currentClipData!.Place = _audioSource.Time;
-        _audioSource.Stop();
     }
 
     void LoadNextTrack()
@@ -144,7 +136,7 @@ public class SAB_BackgroundMusic : AmbrelGameModeBehaviour
     // The registry unloads the samples with the last request, so a zone that shares the track keeps playing it.
     void ReleaseTrack()
     {
-        StopTrack();
+        _audioSource.Stop();
         _audioSource.Clip = null;
         _currentClipData?.AudioClip.RequestRelease(this, OnClipLoaded);
         (_currentClipData, _currentClip) = (null, null);
@@ -156,6 +148,4 @@ public class LoadableAudioClipData
 {
     [Brief] public LoadableReferenceHandlerAudioClip AudioClip = new();
     public float Volume = 1;
-    /// <summary>Seconds into the clip at which it was interrupted. It continues from there.</summary>
-    [RunTime] public float Place;
 }

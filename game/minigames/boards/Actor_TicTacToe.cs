@@ -18,19 +18,16 @@ public class Actor_TicTacToe : CoreActor
     [Authored] SceneObject _rewardObject;
     [Authored] Mono_SpriteItemIcon _rewardSprite;
     [Authored] SceneObject _minimapContentBlueprint;
-    [Authored] AsyncEventField<ItemObtainShowRequest> _obtainShowRequest = new();
     public BrixDialogue[] FirstMeetDialogues = [], NPCDefeatedDialogues = [];
 
     IChallengeOfferDisplay _caveLock = null!;
     DS_UniqueTerrainSpawnedGlobalPersistent _spawnedTerrain = null!;
     MiniMapContent_TicTacToe _miniMapContent = null!;
-    ItemKeyProviderCountPack _prize = null!;
     string _uniqueID = "", _dialogueID = "";
     bool _isNear, _isGreeting;
 
     public DS_DialogueSystem DialogueSystem => _dialogueSystem.Required;
 
-    ItemKeyProviderCountPack Prize => new ItemKeyProviderCountPack(_primaryRewardToGive, 1).OrTickets();
     bool IsWon => _spawnedTerrain.CollectedTerrainSpawns.Contains(_uniqueID);
     bool IsFirstDialogueCompleted => _spawnedTerrain.CollectedTerrainSpawns.Contains(_dialogueID);
 
@@ -53,7 +50,7 @@ public class Actor_TicTacToe : CoreActor
         _contentContainer.SetActive(!IsWon);
         _lockedSceneObject.SetActive(!IsWon);
         if (IsWon) return;
-        _rewardSprite.Configure(Prize.ItemKey, "Default");
+        _rewardSprite.Configure(_primaryRewardToGive, "Default");
         _triggerArea.onTriggerEnterEvent += OnEntered;
         _triggerArea.onTriggerExitEvent += OnExited;
     }
@@ -113,13 +110,12 @@ public class Actor_TicTacToe : CoreActor
 
     void ShowButton() => _caveLock.ShowButton(ChallengePassed, _challengeProviderVisual);
 
-    // The prize is given and saved immediately, and shown afterwards, so that it cannot be lost by going home or quitting.
+    // The prize is given immediately, so that it cannot be lost by going home or quitting.
     void ChallengePassed()
     {
         if (IsWon) return;
-        _prize = Prize;
-        if (_prize.ItemKey == _primaryRewardToGive) _primaryRewardToGive.GetDataSet<DS_LockedItem>().Lock!.Unlock();
-        else DefaultPlayerInventory.AddItem(_prize.ItemKey, _prize.Count, saveImmediately: true);
+        var prize = _primaryRewardToGive.GetDataSet<DS_LockedItem>();
+        if (!prize.IsUnlocked) prize.Lock!.Unlock();
         _spawnedTerrain.AddCollectedTerrainSpawn(_uniqueID);
         if (!IsRunning) return;
         _miniMapContent.Completed = true;
@@ -142,8 +138,7 @@ public class Actor_TicTacToe : CoreActor
         body.Velocity = Vector2.Zero;
         if (BRIXPlayerHelper_Blastrix.BlastrixActor is { } unit)
             _rewardObject.transform.MoveTo(unit.MovementTransform.Position, FlightSeconds);
-        yield return _rewardObject.transform.ScaleTo(0, FlightSeconds);
-        _obtainShowRequest.Enqueue(new([_prize], this, ItemObtainShowRequest.RewardHeader));
+        _rewardObject.transform.ScaleTo(0, FlightSeconds);
     }
 }
 

@@ -14,7 +14,6 @@ public class ACS_ChallengeOfferWithPanel : ActorMonoService<IChallengeOfferDispl
     [Authored] string _dialogue = "";
     [Authored] GenericKey _panelKey;
     [Authored] EventField _panelCompleted = new();
-    Transform? _followTransform;
     bool _showRequested;
 
     public event Action? OnChallengePassed;
@@ -33,7 +32,6 @@ public class ACS_ChallengeOfferWithPanel : ActorMonoService<IChallengeOfferDispl
     public void ShowButton(Action onChallengePassed, Transform followTransform)
     {
         OnChallengePassed = onChallengePassed;
-        _followTransform = followTransform;
         _showRequested = GlobalServices.TryGetService<IChallengeOfferButtonWithPanel>(out var button);
         button?.Show(followTransform, _dialogue, OnClicked);
     }
@@ -47,38 +45,19 @@ public class ACS_ChallengeOfferWithPanel : ActorMonoService<IChallengeOfferDispl
     void OnClicked()
     {
         if (!GlobalServices.TryGetService<IGameStateDependentPanelProvideService>(out var panels)) return;
-        if (GlobalServices.TryGetService<IChallengeOfferButtonWithPanel>(out var button)) button.Hide();
+        HideButton();
         StopWaiting(); // after a panel that was closed without a win
         _panelCompleted.Register(Actor, OnPanelCompleted);
-        panels.PreparePanel(_panelKey, OnPanelPrepared, null, alsoOpen: true);
-    }
-
-    void OnPanelPrepared(IActor panel)
-    {
-        if (IsActiveAndEnabled) StartRoutine(OfferAgain(panel));
-    }
-
-    // After a panel that was closed without a win, unless the unit has left in the meantime.
-    IEnumerator OfferAgain(IActor panel)
-    {
-        var toggleable = panel.GetDataSet<DS_IToggleable>();
-        while (panel.IsAlive() && !toggleable.IsOpeningOrOpened) yield return Wait.Frame;
-        while (panel.IsAlive() && !toggleable.IsClosed) yield return Wait.Frame;
-        if (_showRequested) ShowButton(OnChallengePassed!, _followTransform!);
+        panels.PreparePanel(_panelKey, null, null, alsoOpen: true);
     }
 
     void OnPanelCompleted(EventArgs args)
     {
         StopWaiting();
-        HideButton();
         OnChallengePassed?.Invoke();
     }
 
-    void StopWaiting()
-    {
-        _panelCompleted.Unregister(Actor, OnPanelCompleted);
-        StopAllRoutines();
-    }
+    void StopWaiting() => _panelCompleted.Unregister(Actor, OnPanelCompleted);
 }
 
 /// <summary>The button over whoever offers a challenge, shared by all of them.</summary>

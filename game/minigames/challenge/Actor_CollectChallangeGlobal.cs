@@ -120,8 +120,8 @@ public class Actor_CollectChallangeGlobal : Actor
         var scores = new Dictionary<BlastrixPlayerInformation, float> { [PlayerInfo] = challenge.Score };
         foreach (var bot in challenge.Bots)
             if (players.TryGetValue(bot.ID, out var player)) scores[player] = bot.BotScore;
-        // Rounded, as the player sees them. The sorting is stable: with equal scores, the user is first.
-        ChallengeGlobal.ChallengePlayerScores = new(scores.OrderByDescending(entry => entry.Value.RoundToInt()));
+        // The sorting is stable: with equal scores, the user is first.
+        ChallengeGlobal.ChallengePlayerScores = new(scores.OrderByDescending(entry => entry.Value));
     }
 
     void TryComplete(DateTime currentTime, CollectChallengeData challenge)

@@ -35,11 +35,8 @@ public static class CollectChallengeBots
             if (isFinal || pause > LongestPause) roll = 0;
             if (roll >= rules.BotUpdateChance * (pause / 5 + 1)) continue;
 
-            // Weaker opponents are slower, so that their scores are not the same after a large change of the user's.
-            var power = bot.Power / 100f;
-            var score = bot.BotScore + Math.Clamp(goal - bot.BotScore, 0, Math.Max(0, pause * perMinute.Y * power));
-            // Whole points, like the user's.
-            score = Math.Max(bot.BotScore, MathF.Floor(Math.Max(score, elapsed * perMinute.X * power)));
+            var score = bot.BotScore + Math.Clamp(goal - bot.BotScore, 0, Math.Max(0, pause * perMinute.Y));
+            score = Math.Max(score, elapsed * perMinute.X * bot.Power / 100);
             if (score.IsApproximately(bot.BotScore)) continue;
             bot.BotScore = score;
             bot.LastUpdatedTimeDifference = elapsed;

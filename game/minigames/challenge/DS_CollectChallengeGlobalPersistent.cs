@@ -94,10 +94,8 @@ public class DS_CollectChallengeGlobalPersistent : DataSet<DS_CollectChallengeGl
     {
         base.OnInitializeData(context);
         if (_currentChallenge is { Bots.Count: > 0 }) return;
-        // A player who has seen that there are challenges, but has not joined one, needs no news at each start.
-        _challengeStartInformed &= _currentChallenge is null;
         _currentChallenge = null;
-        _challengeRewardsCollected = _challengeCompleteInformed = false;
+        _challengeRewardsCollected = _challengeCompleteInformed = _challengeStartInformed = false;
         (ExpectedSorting, ActiveConditionIndex) = ([], 0);
     }
 }

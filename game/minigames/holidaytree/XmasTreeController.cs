@@ -13,7 +13,6 @@ public class XmasTreeController : CoreActor
     public bool IsStarRequired = true;
     [Authored] DSGetter<DS_XmasEventGlobalPersistent> _xmasEventGlobalPersistent = DSGetter<DS_XmasEventGlobalPersistent>.SingleGlobal();
     [Authored] EventField _startXmasSequenceEvent = new(), _hideProgressBarEvent = new();
-    [Authored] AsyncEventField<ItemObtainShowRequest> _obtainShowRequest = new();
     [Authored] float _totalScoreRequired = 100;
     /// <summary>The share of the bar that can be filled without the star.</summary>
     [Authored] float _starNeedPercent = 0.9f;
@@ -36,7 +35,6 @@ public class XmasTreeController : CoreActor
     [Authored] AudioSource _audioSource;
     [Authored] float _progressFillSoundFadeOutDuration = 0.5f;
 
-    readonly List<XmasTreeProgressPrizeElement> _prizesToShow = [];
     ICurveMotionItemSpawner _curveMotionItemSpawner = null!;
     Tween? _starBounce;
     float _starHeight;
@@ -109,7 +107,10 @@ public class XmasTreeController : CoreActor
 
     void OnHideRequested(EventArgs args) => _sheet.SetActive(false);
 
-    void OnDepositRequested(EventArgs args)
+    void OnDepositRequested(EventArgs args) => TestStartSequence();
+
+    /// <summary>Starts a deposit.</summary>
+    public void TestStartSequence()
     {
         CheckAndResetIfNewDay();
         _sheet.SetActive(true);
@@ -160,9 +161,8 @@ public class XmasTreeController : CoreActor
         foreach (var prize in ProgressPrizes)
         {
             if (prize.ProgressPercent <= Saved.LastGivenPrizeProgress.Value || prize.ProgressPercent > progress) continue;
-            DefaultPlayerInventory.AddItem(prize.Element!.Prize.ItemKey, prize.Element.Prize.Count, false);
+            DefaultPlayerInventory.AddItem(prize.Prize.ItemKey, prize.Prize.Count, false);
             Saved.LastGivenPrizeProgress.Value = prize.ProgressPercent;
-            _prizesToShow.Add(prize.Element);
         }
     }
 
@@ -202,9 +202,7 @@ public class XmasTreeController : CoreActor
         if (_mustFlyCount == 0 || !IsRunning) return;
         PlayFillSound();
         Show(float.Lerp(_shownProgress, _progressAfterFlights, 1f / _mustFlyCount--), isGaining: true);
-        if (_mustFlyCount > 0) return;
-        StopFillSound();
-        if (!Saved.StarCollected.Value) ShowPrizes(); // otherwise, the star must arrive first
+        if (_mustFlyCount == 0) StopFillSound();
     }
 
     void OnStarReached(SceneObject icon)
@@ -212,25 +210,24 @@ public class XmasTreeController : CoreActor
         if (!IsRunning || !Saved.StarCollected.Value) return;
         PlaySound(_starCollectedSound);
         _sliderStarRect.PunchScale(new(0.3f), 0.5f, vibrato: 10, elasticity: 1);
-        Tweens.To(() => _shownProgress, progress => Show(progress, isGaining: true), 1, 0.5f, this).Eased(Ease.OutQuad).Then(ShowPrizes);
+        Tweens.To(() => _shownProgress, progress => Show(progress, isGaining: true), 1, 0.5f, this).Eased(Ease.OutQuad);
     }
 
-    void ShowPrizes()
-    {
-        foreach (var marker in _prizesToShow)
-            _obtainShowRequest.Enqueue(new([marker.Prize], this, marker.Button, ItemObtainShowRequest.RewardHeader));
-        _prizesToShow.Clear();
-    }
+    /// <summary>Orders the decorations from the lowest to the highest.</summary>
+    public void SortTreeElementsByY() =>
+        _treeElements = [.. _treeElements.OrderBy(element => element.IsAlive() ? element.transform.Position.Y : float.MaxValue)];
+
+    public void UpdateProgressBar(float progress) => _progressBar.SetValue(progress, animated: false);
 
     void Show(float progress, bool isGaining)
     {
         var before = _shownProgress;
         _shownProgress = progress;
-        _progressBar.SetValue(progress, animated: false);
+        UpdateProgressBar(progress);
 
         var lit = (int)(_treeElements.Length * (IsStarRequired ? Math.Min(progress / _starNeedPercent, 1) : progress) + 0.001f);
-        for (var i = 0; i < _treeElements.Length; i++)
-            if (_treeElements[i].SetUnlocked(i < lit) && isGaining) PlaySound(_treeElementUnlockSound);
+        for (var i = 0; i < _treeElements.Length; i++) _treeElements[i].SetUnlocked(i < lit);
+        if (lit > 0) PlaySound(_treeElementUnlockSound);
         foreach (var prize in ProgressPrizes)
         {
             prize.Element!.SetUnlocked(progress >= prize.ProgressPercent);

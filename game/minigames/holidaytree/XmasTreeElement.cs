@@ -8,18 +8,16 @@ public class XmasTreeElement : Component
     [Authored] SceneObject? _locked;
     [Authored] SceneObject _unlocked;
 
-    /// <summary>Returns true if this has made it appear.</summary>
-    public bool SetUnlocked(bool isUnlocked)
+    public void SetUnlocked(bool isUnlocked)
     {
-        if (_unlocked.ActiveSelf == isUnlocked) return false;
+        if (_unlocked.ActiveSelf == isUnlocked) return;
         _locked?.SetActive(!isUnlocked);
         _unlocked.SetActive(isUnlocked);
-        if (!isUnlocked) return false;
+        if (!isUnlocked) return;
         var look = _unlocked.transform;
         Tweens.Kill(look);
         look.LocalScale = Vector3.Zero;
         look.ScaleTo(1, PopSeconds).Eased(Ease.OutBack);
-        return true;
     }
 }
 
@@ -29,15 +27,9 @@ public class XmasTreeProgressPrizeElement : Component
     [Authored] Mono_ItemIcon _itemIcon;
     [Authored] Label _count;
     [Authored] SceneObject _locked, _unlocked;
-    /// <summary>Icons of the prize fly from here to their counter.</summary>
-    [Authored] Button _button;
-
-    public Button Button => _button;
-    public ItemKeyProviderCountPack Prize { get; private set; } = null!;
 
     public void SetItemKey(ItemKeyProvider item, int count)
     {
-        Prize = new(item, count);
         _itemIcon.Configure(item, "Default");
         _count.Text = count.FormatNumber(isShort: true, 1);
     }

@@ -49,7 +49,6 @@ public class Actor_HiddenTilePlinkoControl : Actor
             cell.Configure($"{CategoryID}_{ActorID}_{index}",
                 FloatValueRounder.RoundToValue(_rewardCurve.Evaluate(centrality), CoinsRoundedTo),
                 DS_BlastrixCurrencyProvider.CoinKey);
-            cell.Entered += OnCellEntered;
         }
         _advice.Text = "";
     }
@@ -60,7 +59,6 @@ public class Actor_HiddenTilePlinkoControl : Actor
         _enteranceFilter.Unregister(OnEntrance);
         _travelButton?.OnTravelRequested -= OnTravelRequested;
         _travelButton?.OnLeaveRequested -= OnLeaveRequested;
-        foreach (var cell in _plinkoCells) cell.OrNull()?.Entered -= OnCellEntered;
         LetGo();
     }
 
@@ -139,12 +137,5 @@ public class Actor_HiddenTilePlinkoControl : Actor
         _advice.Text = "";
         unit.MovementTransform.Position = _exit.Position;
         _enteranceFilter.Register(OnEntrance);
-    }
-
-    void OnCellEntered()
-    {
-        var isWon = Array.TrueForAll(_plinkoCells, cell => cell.IsCollected);
-        _travelButton?.OffersTravel = !isWon;
-        if (isWon) _advice.Text = "You won it all!";
     }
 }

@@ -5,8 +5,6 @@ public interface IHiddenTilePlinkoTravelButtonController
 {
     event Action? OnTravelRequested;
     event Action? OnLeaveRequested;
-    /// <summary>Whether there is still something to win. Otherwise, the unit can only leave.</summary>
-    bool OffersTravel { set; }
     void Show(Transform requestTransform);
     /// <summary>Only hides the button if it was last shown for this transform.</summary>
     void Hide(Transform requestTransform);
@@ -20,8 +18,6 @@ public class Actor_HiddenTilePlinkoTravelButton
 
     public event Action? OnTravelRequested;
     public event Action? OnLeaveRequested;
-
-    public bool OffersTravel { set => _button.sceneObject.SetActive(value); }
 
     /// <summary>Null on a map whose HUD has no such button.</summary>
     public static IHiddenTilePlinkoTravelButtonController? Find() =>

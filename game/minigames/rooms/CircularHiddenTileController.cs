@@ -36,6 +36,7 @@ public class CircularHiddenTileController : Actor
 
     void OnRewardCollected(string id)
     {
+        Log.Info("On Reward Collected: " + id, this);
         if (id != _rewardActor.UniqueID) return;
         StopListening();
         SetOpen(true);

@@ -13,9 +13,6 @@ public class HiddenTilePlinkoCell : Component, ITriggerListener
     [Authored] SpriteRenderer _spriteRenderer;
     [Authored] InteractionFilter _filter = new();
 
-    /// <summary>Raised when the unit has landed in the cell and has received its prize, if there still was one.</summary>
-    public event Action? Entered;
-
     public SpriteRenderer SpriteRenderer => _spriteRenderer;
     public ItemKeyProvider RewardedItem { get; private set; } = null!;
     public string ID { get; private set; } = "";
@@ -36,7 +33,6 @@ public class HiddenTilePlinkoCell : Component, ITriggerListener
         if (!_filter.ApplyFilter(other.sceneObject, out var unit) || unit is null) return;
         Actor_HiddenTilePlinkoTravelButton.Find()?.Show(unit.MovementTransform);
         if (!IsCollected) Pay(unit);
-        Entered?.Invoke();
     }
 
     void Pay(IActor unit)

@@ -107,12 +107,8 @@ public class Mission_LaunchRocket : Mission_CompletedInfoProvider
     static int RequiredFuelCount => StoryFlowGlobal.RequiredFuelToLaunch!.Count;
     static int CurrentFuelCount => GlobalDataSets.GetDataSet<IInventory>().GetItemCount(StoryFlowGlobal.RequiredFuelToLaunch!.ItemKey.Key);
 
-    /// <summary>The description when the player has all the fuel.</summary>
-    [Authored] string _fuelledDescription = "";
-
     public override float GetTargetProgress() => RequiredFuelCount;
     public override float GetCurrentProgress() => CurrentFuelCount;
-    public override string GetDescription() => CurrentFuelCount >= RequiredFuelCount ? _fuelledDescription : base.GetDescription();
 
     public override string GetProgressText() => CurrentFuelCount >= RequiredFuelCount
         ? _completedProgressText

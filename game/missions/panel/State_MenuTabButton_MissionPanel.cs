@@ -1,9 +1,6 @@
 namespace Blastrix;
 
-/// <summary>
-/// Locks the mission tab until its tutorial. Then it shows whether a reward can be claimed, and marks a mission on another map as new until
-/// the next visit.
-/// </summary>
+/// <summary>Locks the mission tab until its tutorial. Then it shows whether a reward can be claimed, or the next mission is on another map.</summary>
 public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 {
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanelData = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);
@@ -44,8 +41,6 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
         _lockIcon.LocalScale = Vector3.One;
     }
 
-    static DS_FirstVisits Visits => GlobalDataSets.GetDataSet<DS_FirstVisits>();
-
     /// <summary>The missions whose reward can be claimed, and those that are next on another map.</summary>
     static IEnumerable<ItemKeyProvider> News() => Missions.GetActiveMissionSections().SelectMany(NewsOf);
 
@@ -66,14 +61,14 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 
     static bool IsCompleted(ItemKeyProvider mission) => mission.GetDataSet<DS_MissionItem>().IsCompleted;
 
-    public static bool ShouldShowNotification() => News().Any(mission => IsCompleted(mission) || !Visits.Visited.Contains(mission.Key));
+    public static bool ShouldShowNotification() => News().Any();
 
     void WatchForNews()
     {
         ShowNews();
         RegisterToEventField(_upgraded, (_, _) => ShowNews());
-        _button.Value.Clicked += OnClicked;
-        UntilExit(() => _button.Value.Clicked -= OnClicked);
+        _button.Value.Clicked += ShowNews;
+        UntilExit(() => _button.Value.Clicked -= ShowNews);
         foreach (var claims in Missions.GetActiveMissionSections().Select(section => section.GetDataSet<IMissionsClaimedInfoProvider>()))
         {
             claims.OnMissionClaimed += OnMissionClaimed;
@@ -82,14 +77,6 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
     }
 
     void OnMissionClaimed(ItemKeyProvider mission) => ShowNews();
-
-    void OnClicked()
-    {
-        var seen = News().Where(mission => !IsCompleted(mission)).Select(mission => mission.Key).Except(Visits.Visited).ToList();
-        Visits.Visited.AddRange(seen);
-        if (seen.Count > 0) Visits.SaveData(null);
-        ShowNews();
-    }
 
     void ShowNews()
     {

@@ -4,12 +4,10 @@ namespace Blastrix;
 public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
 {
     const string SectionRequestID = "MapSection";
-    const float GrowSeconds = 0.15f, KeyScrollSpeed = 2600;
-    const float ClaimSeconds = 0.9f, GlideSeconds = 0.35f;
+    const float GrowSeconds = 0.15f, SecondsBetweenSections = 0.1f, KeyScrollSpeed = 2600;
 
     [Authored, Resolved] DSGetter<DS_MissionPanel> _missionPanelDS = new();
     [Authored, Resolved] DSGetter<ActorUserDataSet> _actorUserDataset = new();
-    [Authored] ItemRepresentationList _story;
     readonly List<LoadableReferenceHandlerSceneObject> _requestedBlueprints = [];
     readonly List<IActor> _sectionInstances = [];
 
@@ -66,11 +64,7 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         var copy = Objects.Clone(blueprint, Content);
         copy.name = key.name;
         copy.transform.LocalScale = Vector3.Zero;
-        if (User.RequestStartAnActor(copy, out var entry, SectionRequestID, Prepare, doNotParentToUser: true))
-        {
-            _sectionInstances.Add(entry!);
-            _ = copy.transform.ScaleTo(1, GrowSeconds); // shown at once, because the last ones take a while
-        }
+        if (User.RequestStartAnActor(copy, out var entry, SectionRequestID, Prepare, doNotParentToUser: true)) _sectionInstances.Add(entry!);
         else Objects.Destroy(copy);
 
         void Prepare(IActor block)
@@ -89,52 +83,13 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         {
             var rect = RectOf(i);
             rect.Pivot = rect.AnchorMin = rect.AnchorMax = new(0.5f, 1);
+            rect.ScaleTo(1, GrowSeconds).Delayed(i * SecondsBetweenSections);
         }
         Stack();
-        // The list is long. Scroll from the top to the reward that the tab's badge has announced, so that the player sees where it is. If
-        // there is none, scroll to the goal that the base shows.
-        if ((_sectionInstances.Find(HasReward) ?? _sectionInstances.Find(IsStory) ?? _sectionInstances.Find(LeadsOn)) is { } first)
-            GlideTo(first);
-        foreach (var block in _sectionInstances)
-        {
-            var claims = SectionOf(block).GetDataSet<IMissionsClaimedInfoProvider>();
-            claims.OnMissionClaimed += OnMissionClaimed;
-            UntilExit(() => claims.OnMissionClaimed -= OnMissionClaimed);
-
-            void OnMissionClaimed(ItemKeyProvider mission) => StartRoutine(GoToNextReward(block));
-        }
         RegisterUpdate(UpdateMode.Update, ScrollByKeys);
         // The sections have subscribed earlier, so their heights are already updated and the list does not lag a frame behind.
         RegisterUpdate(UpdateMode.LateUpdate, Stack);
     }
-
-    /// <summary>Shows the next reward to who has claimed one with a key. Under the mouse nothing moves, or it would click something else.</summary>
-    IEnumerator GoToNextReward(IActor claimed)
-    {
-        if (!Pointers.IsPlayedWithKeys) yield break;
-        yield return Wait.Seconds(ClaimSeconds); // the animation of the claimed reward is still running
-        if (!HasReward(claimed) && _sectionInstances.Find(HasReward) is { } next) GlideTo(next);
-    }
-
-    void GlideTo(IActor block)
-    {
-        var top = -((RectTransform)block.transform).AnchoredPosition.Y;
-        Content.MoveAnchoredTo(PlaceAt(top - Panel.MissionSectionLayout.Padding.Top), GlideSeconds);
-    }
-
-    bool IsStory(IActor block) => _story.KeyDictionary.ContainsKey(SectionOf(block).Key) && !HasNothingLeft(SectionOf(block));
-
-    static bool LeadsOn(IActor block) => SectionOf(block).GetDataSet<DS_MissionSection>().Missions.KeyDictionary.Values
-        .Any(mission => mission.GetDataSet<DS_MissionItem>() is { LeadsOn: true, IsCompleted: false });
-
-    static bool HasReward(IActor block)
-    {
-        var section = SectionOf(block);
-        return MissionUtility.GetCompletedAndNotCollectedMissionList(
-            section.GetDataSet<DS_MissionSection>().Missions, section.GetDataSet<IMissionsClaimedInfoProvider>()).Any();
-    }
-
-    static ItemKeyProvider SectionOf(IActor block) => block.GetDataSet<IVar<ItemKeyProvider>>().Value;
 
     RectTransform RectOf(int entry) => (RectTransform)_sectionInstances[entry].transform;
 

@@ -41,13 +41,9 @@ public class State_RequiredBombPanelTrigger : MonoStateComponent
     }
 }
 
-/// <summary>
-/// Closes the required-bomb panel when the run ends, when the unit has moved on, and when another panel opens, which it would cover.
-/// </summary>
+/// <summary>Closes the required-bomb panel when the run ends.</summary>
 public class State_RequiredBombPanel : MonoStateComponent
 {
-    const float Reach = 5;
-
     [Authored] AsyncEventField _playerRebase = new();
 
     protected override void OnEnter()
@@ -55,22 +51,11 @@ public class State_RequiredBombPanel : MonoStateComponent
         base.OnEnter();
         _playerRebase.TryRegisterEvent(Actor, OnPreBase, PreBaseDelegationPriorities.ClearGameMode, null);
         UntilExit(() => _playerRebase.TryUnregisterEvent(Actor));
-        StartRoutine(GiveWay());
     }
 
     void OnPreBase(IEventContext? context)
     {
-        Close();
+        ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
         _playerRebase.FinishOperation();
     }
-
-    IEnumerator GiveWay()
-    {
-        var unit = BRIXPlayerHelper_Blastrix.MovementTransform;
-        var place = unit.Position;
-        while (!PlayArea.IsCovered && unit.IsAlive() && Vector3.Distance(unit.Position, place) < Reach) yield return Wait.Frame;
-        Close();
-    }
-
-    void Close() => ToggleableRequestProvider.CloseToggleable(Actor.ActorID);
 }

@@ -23,19 +23,13 @@ public class State_LevelUpNotification : MonoStateComponent
     void OnLevelChanged(IEventContext? context, PlayerLevelChangedArgs args)
     {
         _onLevelChangedAsync.FinishOperation();
-        StartRoutine(Announce(args.NewLevel + 1));
+        _levelText.Write(args.NewLevel + 1);
+        StartRoutine(ShowParticle());
+        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
     }
 
-    IEnumerator Announce(int level)
+    IEnumerator ShowParticle()
     {
-        // While a panel covers the run, wait. After the run, the base shows the new level.
-        while (BrixGameStateProvider.IsPlayerReleased && PlayArea.IsCovered)
-        {
-            yield return Wait.Frame;
-            if (!BrixGameStateProvider.IsPlayerReleased) yield break;
-        }
-        _levelText.Write(level);
-        ToggleableRequestProvider.OpenToggleable(Actor.ActorID);
         yield return _particleDelay;
         _particle.SetActive(true);
     }

@@ -40,6 +40,9 @@ public abstract class Actor_BlastScene : CoreActor
     protected bool IsPlaying { get; private set; }
     protected static Transform Unit => BRIXPlayerHelper_Blastrix.MovementTransform;
 
+    /// <summary>Where the unit is locked during the blast.</summary>
+    public Vector3 GetSnapPosition() => _cageSnapPoint.Position;
+
     protected override void OnStop()
     {
         base.OnStop();

@@ -4,6 +4,17 @@ namespace Blastrix;
 public class LegacyRuneKeys : DataAsset
 {
     public List<LegacyRuneKeyData> Runes = [];
+    /// <summary>The runes from which <see cref="FillMigrateData"/> fills the table.</summary>
+    [Authored] ItemRepresentationList _runeList;
+
+    /// <summary>Fills the table with the present keys. For authors, before they change the keys.</summary>
+    public void FillMigrateData() => Runes =
+    [
+        .. _runeList.KeyDictionary.Values.Select(rune => new LegacyRuneKeyData
+        {
+            NewRuneKey = rune, LegacyRuneKeys = [.. rune.KeyWordInfos],
+        }),
+    ];
 
     /// <summary>Replaces earlier keys in the list of unlocked equipment, which holds minimized ones.</summary>
     public void RenameUnlocked(StringListSyncVar unlocked)

@@ -18,8 +18,8 @@ public class State_MenuTabButton_MapPanel : State_BaseMenuTabButton
     {
         base.OnEnter();
         var maps = DS_MapLogic.GlobalSingle;
-        DS_LockedItem[] worlds = [.. maps.DLCMaps.OwnItems().Concat(maps.RegularMaps.OwnItems()).Select(map => map.GetDataSet<DS_LockedItem>())];
-        if (worlds.Count(map => map.IsUnlocked) < 2) LockUntilNext(worlds);
+        if (maps.DLCMaps.OwnItems().Concat(maps.RegularMaps.OwnItems()).Count(map => map.GetDataSet<DS_LockedItem>().IsUnlocked) < 2)
+            MenuTabButton.RegisterForLock(this);
         else if (_popup.IsDue) _popup.Show(_icon, onClosed: () => ToggleableRequestProvider.OpenToggleable(MenuTabButton.TargetPanelKey));
     }
 
@@ -29,19 +29,6 @@ public class State_MenuTabButton_MapPanel : State_BaseMenuTabButton
         MenuTabButton.UnRegisterForLock(this);
         _popup.Close();
     }
-
-    // A world can be bought while the tab is visible.
-    void LockUntilNext(DS_LockedItem[] worlds)
-    {
-        MenuTabButton.RegisterForLock(this);
-        foreach (var world in worlds.Where(world => !world.IsUnlocked))
-        {
-            world.Lock!.OnCompletedFirstTime += Open;
-            UntilExit(() => world.Lock!.OnCompletedFirstTime -= Open);
-        }
-    }
-
-    void Open(string _) => MenuTabButton.UnRegisterForLock(this);
 }
 
 /// <summary>Introduces the forest once. Runs on the offer's button.</summary>

@@ -147,23 +147,8 @@ public class State_SpawnRegularMapsDisplays : MapListState
 
     void ShowCards()
     {
-        foreach (var card in Displays)
-        {
-            card.BeginIfNot();
-            if (card.TryGetDataSet<DS_IToggleable>() is not { } expanded) continue;
-            expanded.onStatusChanged += CloseOthers;
-            UntilExit(() => expanded.onStatusChanged -= CloseOthers);
-        }
-        if (Show()?.TryGetDataSet<DS_IToggleable>() is not { } focused) return;
-        focused.OpenIfNot(default);
-        CloseOthers(focused);
-    }
-
-    void CloseOthers(DS_IToggleable opened)
-    {
-        if (!opened.IsOpeningOrOpened) return;
-        foreach (var card in Displays)
-            if (card.TryGetDataSet<DS_IToggleable>() is { } other && other != opened) other.CloseIfNot(default);
+        foreach (var card in Displays) card.BeginIfNot();
+        Show()?.TryGetDataSet<DS_IToggleable>()?.OpenIfNot(default);
     }
 }
 

@@ -125,14 +125,11 @@ public class Actor_AttributeDisplay : Actor
     }
 }
 
-/// <summary>
-/// Shows the bomb count multiplier as the number of basic bombs that a run starts with. The Light Saber has so few charges that most
-/// upgrades would read "+0".
-/// </summary>
+/// <summary>Shows the bomb count multiplier as the number of bombs of the selected default bomb that a run starts with.</summary>
 public class Actor_AttributeDisplay_Count : Actor_AttributeDisplay
 {
     static int BombCount =>
-        GlobalDataSets.GetDataSet<DS_PlayerDefaultBombGlobal>().InitialDefaultBomb.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
+        GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
 
     public override string GetAttributeDisplayText(float rawAttribute) => $"{(BombCount * rawAttribute).RoundToInt()}";
 

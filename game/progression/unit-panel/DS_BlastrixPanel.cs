@@ -7,7 +7,6 @@ public class DS_BlastrixPanel : DataSet
     public SimplePanelToggleActor SkillsTabButton;
     public SimplePanelToggleActor BlastrixSelectionTabButton;
     /// <summary>Contains the tabs.</summary>
-    public CanvasGroup TabBar;
     public SceneObject AbilityNotification;
     public SceneObject BlastrixNotification;
     /// <summary>Tutorials disable it while they run.</summary>

@@ -14,13 +14,9 @@ public class State_BlastrixPanelGroup : MonoStateComponent
     protected override void OnEnter()
     {
         var panel = _blastrixPanel.Required;
-        var hasAbilities = DS_PlayerAbilityLogic.GlobalSingle.UpgradePanelAbilities.KeyDictionary.Values.Any(IsUnlocked);
-        var hasSkins = panel.ShellSkinList.Count(IsUnlocked) > 1;
         ShowTab(panel.AttributesTabButton, true);
-        ShowTab(panel.SkillsTabButton, hasAbilities);
-        ShowTab(panel.BlastrixSelectionTabButton, hasSkins);
-        // With a single tab there is nothing to choose.
-        panel.TabBar.Alpha = hasAbilities || hasSkins ? 1 : 0;
+        ShowTab(panel.SkillsTabButton, DS_PlayerAbilityLogic.GlobalSingle.UpgradePanelAbilities.KeyDictionary.Values.Any(IsUnlocked));
+        ShowTab(panel.BlastrixSelectionTabButton, panel.ShellSkinList.Count(IsUnlocked) > 1);
         StartRoutine(ShowNews(panel));
     }
 

@@ -4,8 +4,6 @@ namespace Blastrix;
 public class MineFracturedParts : Component
 {
     const int Crowd = 20, PiecesInCrowd = 5;
-    /// <summary>Only the largest blasts reach this limit. Hundreds of bodies would take half of every frame.</summary>
-    const int Flood = 80, PiecesInFlood = 1;
 
     readonly Dictionary<Body, Vector3> _brokenPiecesInitialPositions = [];
     Renderer[] _childRenderers = [];
@@ -34,8 +32,7 @@ public class MineFracturedParts : Component
     public IEnumerator ActivateFracturedPartsRoutine(Material? material)
     {
         var pieces = _brokenPiecesInitialPositions.Keys;
-        _activeFragmentCount = Math.Min(pieces.Count,
-            BrokenFragmentCount switch { < Crowd => pieces.Count, < Flood => PiecesInCrowd, _ => PiecesInFlood });
+        _activeFragmentCount = BrokenFragmentCount < Crowd ? pieces.Count : Math.Min(pieces.Count, PiecesInCrowd);
         BrokenFragmentCount += _activeFragmentCount;
 
         var number = 0;

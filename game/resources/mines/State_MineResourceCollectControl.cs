@@ -3,8 +3,6 @@ namespace Blastrix;
 /// <summary>Gives ore to the actor that has blasted it free, and breaks the ore's object.</summary>
 public class State_MineResourceCollectControl : AttributeHandleOwnerState
 {
-    const string EnemyTag = "Enemy";
-
     [Authored, Resolved] DSGetter<DS_MineResource> _resourceDataset = new();
     [Authored, Resolved] DSGetter<DS_TerrainSpawned> _terrainSpawned = new();
     [Authored, Resolved(Optional = true)] DSGetter<EnCameraDataset> _cameraDataset = DSGetter<EnCameraDataset>.SingleGlobal();
@@ -38,9 +36,7 @@ public class State_MineResourceCollectControl : AttributeHandleOwnerState
     void Collect(AttributeModificationArgs args)
     {
         if (_soundData.Required.Clips.GetRandom() is { } sound) _playSoundEvent.Raise(Actor, new(sound.AudioClip, sound.Volume));
-        // Like other finds, ore that was hit by an enemy's missile belongs to the player.
-        var collector = args.RequesterFinalUser?.ContainsTag(EnemyTag) == true ? BRIXPlayerHelper_Blastrix.BlastrixActor
-            : args.RequesterFinalUser;
+        var collector = args.RequesterFinalUser;
         _mineResourceEventSignal.Raise(collector, new(TerrainSpawned.ItemKey, 1, Actor, collector));
         TerrainSpawned.StableSceneObject.SetActive(false);
         if (LeavesPieces(args.Applier)) _routine = StartRoutine(UnStableRoutine(args));

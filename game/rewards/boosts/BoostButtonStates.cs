@@ -18,28 +18,12 @@ public class State_BoostButton : MonoStateComponent
     }
 }
 
-/// <summary>
-/// Requests a marker on the boost button when boosts are unlocked, unless the player owns every boost that a clip could give.
-/// </summary>
+/// <summary>Requests a marker on the boost button when boosts are unlocked.</summary>
 public class State_BlastrixBoostPurchasePointNotificationRequest() : PointNotificationRequestState("BoostPurchase")
 {
-    [Authored] ItemRepresentationList _tokens;
-
-    bool OwnsAll => _tokens.KeyDictionary.Values.Select(item => item.GetDataSet<DS_BoostTokenItem>())
-        .All(token => token.IsInfiniteToken || DS_BlastrixBoostGlobal.IsOwned(token.BoostKey));
-
     protected override void OnEnter()
     {
         base.OnEnter();
-        Request(BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel)
-            && !OwnsAll);
-        var boosts = DS_BlastrixBoostGlobal.GlobalSingle;
-        boosts.OnBoostInstanceAdded += OnBoostAdded;
-        UntilExit(() => boosts.OnBoostInstanceAdded -= OnBoostAdded);
-    }
-
-    void OnBoostAdded(BoostTypeData type, BoostInstanceData boost)
-    {
-        if (OwnsAll) Request(false);
+        Request(BlastrixFeatureUnlockLevels.IsBoostPurchaseUnlocked(GlobalDataSets.GetDataSet<DS_PlayerExpGlobalPersistent>().PlayerLevel));
     }
 }

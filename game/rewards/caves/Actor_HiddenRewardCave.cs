@@ -207,7 +207,9 @@ public class Actor_HiddenRewardCave : Actor
     void ApplyRewardSortingOrder(SceneObject reward)
     {
         var renderers = reward.GetComponentsInChildren<Renderer>();
-        var offset = _rewardSortingOrder - renderers.Max(renderer => renderer.SortingOrder);
+        var highest = renderers.Max(renderer => renderer.SortingOrder);
+        var offset = _rewardSortingOrder - highest;
+        Log.Info($"Max sorting order: {highest}, applying offset: {offset}", this);
         foreach (var renderer in renderers) renderer.SortingOrder += offset;
     }
 

@@ -48,6 +48,8 @@ public abstract class HiddenRewardCaveButton<T> : WorldButtonActor<T>, IHiddenRe
 
     protected void PayWith(ItemKeyProvider item)
     {
+        Log.Info($"HiddenRewardCaveButton{(item == Ticket ? " ticket" : "")} clicked, onPurchased null ? {Callback is null}"
+            + $" isTicketConsumeAnimationPlaying ? {IsPaying}", this);
         if (IsPaying || Callback is not { } onPurchased) return;
         var overlay = GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>();
         if (item.GetCountInDefaultInventory() < 1)
@@ -61,7 +63,11 @@ public abstract class HiddenRewardCaveButton<T> : WorldButtonActor<T>, IHiddenRe
         {
             IsPaying = false;
             if (!IsRunning) return;
-            if (TryTake(item)) onPurchased();
+            if (TryTake(item))
+            {
+                Log.Info($"HiddenRewardCaveButton: {(item == Ticket ? "Ticket" : item)} consumed", this);
+                onPurchased();
+            }
             Hide();
         });
     }

@@ -24,7 +24,7 @@ public class State_DepthRewardPanelControl : MonoStateComponent
         var mark = marks.GetReward(depth, out _rewardIndex) ?? marks.Rewards.FirstOrDefault();
         _coinCount = CoinsFor(Math.Max(0, _rewardIndex - Claims.GetCurrentRewardIndex(Map)));
 
-        if (mark is not null) Panel.RewardDepthText.Text = $"{mark.Depth * Metres.PerUnit}<size=70%> m";
+        if (mark is not null) Panel.RewardDepthText.Text = $"{mark.Depth * Metres.PerUnit}<size=70%>M";
         // Only a server knows the depths of other players.
         Panel.ReachedPlayerPercentageText.sceneObject.SetActive(SharesOfPlayers.Length > 0);
         Panel.ReachedPlayerPercentageText.Text = Panel.ReachedPlayerPercentageFormat.Replace("{percentage}",

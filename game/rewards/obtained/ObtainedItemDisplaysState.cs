@@ -34,7 +34,10 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
     {
         ReleaseBlueprints();
         foreach (var pack in packs)
-            if (DisplaysOf(pack) is { } item && _obtainedRequests.TryAdd(item, null)) Request(item);
+        {
+            if (DisplaysOf(pack) is not { } item) Log.Error("Obtained item dataset not found for key: " + pack.ItemKey, this);
+            else if (_obtainedRequests.TryAdd(item, null)) Request(item);
+        }
         while (_preparedBlueprintsCount < _obtainedRequests.Count) yield return Wait.Frame;
     }
 
@@ -59,13 +62,13 @@ public abstract class ObtainedItemDisplaysState : MonoStateComponent
         return display;
     }
 
-    protected static void Fill(IActor display, ItemKeyProviderCountPack pack, Transform parent, bool isRepeat = false)
+    protected static void Fill(IActor display, ItemKeyProviderCountPack pack, Transform parent)
     {
         display.transform.SetParent(parent);
         (display.transform.LocalPosition, display.transform.LocalScale) = (Vector3.Zero, Vector3.One);
         display.GetDataSet<IVar<ItemKeyProvider>>().Value = pack.ItemKey;
         var data = display.GetDataSet<DS_ObtainedItemDisplay>();
-        (data.GivenItemCount, data.IsRepeat) = (pack.Count, isRepeat);
+        data.GivenItemCount = pack.Count;
     }
 
     protected void RemoveDisplay(IActor display)

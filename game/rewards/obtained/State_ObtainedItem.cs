@@ -29,8 +29,6 @@ public class DS_ObtainedItemDisplay : DataSet
     public int GivenItemCount { get; set; }
     /// <summary>The request ID of the panel that shows the item; null in a summary.</summary>
     public string? SpawnRequestID { get; set; }
-    /// <summary>True in the summary of a box, where the player has already seen the item.</summary>
-    public bool IsRepeat { get; set; }
 }
 
 public class MNF_ObtainedItemDisplay : MBDataSetManifest

@@ -32,9 +32,7 @@ public class State_ObtainedItemBombCard : ItemKeyOwnerBaseState
         var cardCost = upgrades.GetUpgradeCostPacksOfGivenAlternative(0)[1];
         var owned = inventory.GetItemCount(cardCost.RequiredItemKey);
         var needed = cardCost.UpgradeCost(upgrades.GetUpgradeLevel(inventory), 1);
-        var display = _obtainedItemDisplay.Required;
-        var before = display.IsRepeat ? owned : owned - display.GivenItemCount;
-        StartRoutine(DoCardCountAnimation(before, owned, needed, initialDelay: 1));
+        StartRoutine(DoCardCountAnimation(owned - _obtainedItemDisplay.Required.GivenItemCount, owned, needed, initialDelay: 1));
     }
 
     public static float GetDurationPerCard(float increment) => increment <= 0
@@ -69,7 +67,7 @@ public class State_ObtainedItemBombCard : ItemKeyOwnerBaseState
         {
             Tweens.Kill(text.transform);
             text.transform.LocalScale = Vector3.One;
-            text.Text = maxCardCount > 0 ? $"{count}/{maxCardCount}" : $"{count}"; // a bomb's first upgrade needs no cards
+            text.Text = $"{count}/{maxCardCount}";
         }
     }
 

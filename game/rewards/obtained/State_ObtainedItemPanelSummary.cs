@@ -23,7 +23,7 @@ public class State_ObtainedItemPanelSummary : ObtainedItemDisplaysState
     protected override void Release(IObtainedItem item) => item.ReleaseObtainedSummaryPanelDisplayBlueprint(this, OnBlueprintPrepared);
 
     protected virtual void OnObtainedItemOnFinalPanelSpawned(ItemKeyProviderCountPack pack, IActor instance) =>
-        Fill(instance, pack, Panel.ObtainedItemTogetherSpawn, isRepeat: PanelRequestID == "Chest");
+        Fill(instance, pack, Panel.ObtainedItemTogetherSpawn);
 
     void OnObtainedItemsSingularShowFinished()
     {

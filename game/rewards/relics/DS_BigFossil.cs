@@ -48,6 +48,6 @@ public class ACM_FossilAgeText : ActorBehaviour
     {
         base.OnBehaviourReadyToStart();
         var age = Actor.GetDataSet<DS_Destructible>().ItemKeyProvider.GetDataSet<DS_FossilItem>().FossilAge;
-        foreach (var text in _texts) text.Text = age.FormatNumber(2) + " million";
+        foreach (var text in _texts) text.Text = age.FormatNumber(2) + "m";
     }
 }

@@ -46,7 +46,6 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
         _inventory.onItemAdded += OnItemAddedToInventory;
         _tutorialPersistent.onInitialStageChanged += OnInitialStageChanged;
         _playerExpGlobalPersistent.OnPlayerLevelChanged += OnPlayerLevelChanged;
-        _badgeGlobalPersistent.SeenBadgeMinimizedKeys.onElementAdded += ForgetSeenBadge;
         RegisterBadgeMissions();
         EvaluateBadges();
         _evaluationTimer = 0;
@@ -59,7 +58,6 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
         _inventory.onItemAdded -= OnItemAddedToInventory;
         _tutorialPersistent.onInitialStageChanged -= OnInitialStageChanged;
         _playerExpGlobalPersistent.OnPlayerLevelChanged -= OnPlayerLevelChanged;
-        _badgeGlobalPersistent.SeenBadgeMinimizedKeys.onElementAdded -= ForgetSeenBadge;
         foreach (var mission in _completionHandlers) mission.OnCompletedFirstTime -= OnBadgeMissionCompleted;
         _completionHandlers.Clear();
     }
@@ -139,20 +137,6 @@ public class APS_BadgesController : ApplicationMonoService<IBadgesController>, I
         pending.Add(minimizedKey);
         _lastNotificationRequestArgs ??= new(NotificationID, _notificationBlueprint);
         _pointNotifications.Required.TryAddNotification(_lastNotificationRequestArgs);
-    }
-
-    /// <summary>
-    /// A new badge that the player has seen in the list needs no notice. One that was only seen while it was locked still does, so react to
-    /// the mark instead of checking for it.
-    /// </summary>
-    void ForgetSeenBadge(string minimizedKey)
-    {
-        var pending = _badgeGlobal.BadgePointNotificationPendings;
-        var index = pending.IndexOf(minimizedKey);
-        if (index < 0) return;
-        pending.RemoveAt(index);
-        if (index < _badgeGlobal.AnnouncedCount) _badgeGlobal.AnnouncedCount--;
-        if (pending.Count == 0) RemoveBadgePointNotifications();
     }
 
     // Some missions report the item that completed them instead of the badge.

@@ -55,8 +55,6 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
     protected override void OnEnter()
     {
         base.OnEnter();
-        // A player who has opened it needs no announcement.
-        GlobalDataSets.GetDataSet<DS_TutorialPersistent>().IsLeaderboardOpenedShown.Value = true;
         _animComponent.Play("Off");
         SetLoadingState(true);
         _emptyNote.SetActive(false);
@@ -139,6 +137,7 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
 
         _emptyNote.SetActive(false);
         SetLoadingState(false);
+        await _second.For(token);
         _animComponent.Play("Intro");
         if (rank > 0) _scroll.ScrollTo((RectTransform)_ldbPlayer.transform, CentringSeconds);
         return true;

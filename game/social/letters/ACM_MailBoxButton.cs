@@ -1,8 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows the mailbox's button at a shared position of the base while there is an unread letter. Its mark disappears when the mailbox is
-/// opened, unless a gift is waiting there.
+/// Shows the mailbox's button at a shared position of the base if there is an unread letter. Its mark disappears when the button is clicked.
 /// </summary>
 public class ACM_MailBoxButton : ActorBehaviour
 {
@@ -15,14 +14,13 @@ public class ACM_MailBoxButton : ActorBehaviour
     [Authored] UISlotContainer _slotContainer;
     IMailBoxService _mailBoxService = null!;
     UISlotRequester? _slotRequester;
-    bool _wasOpened;
 
     protected override void OnActorBegin()
     {
         base.OnActorBegin();
         _mailBoxService = GlobalServices.GetService<IMailBoxService>();
         _slotRequester = new(Priority, ShowIn, ShowIn, Hide);
-        _wasOpened = false;
+        _notificationSceneObject.SetActive(true);
         UpdateButton();
         _button.Clicked += OnClick;
         _mailBoxService.OnMessagesUpdated += UpdateButton;
@@ -39,9 +37,7 @@ public class ACM_MailBoxButton : ActorBehaviour
 
     void UpdateButton()
     {
-        var unread = _mailBoxService.GetUnreadMessages();
-        _notificationSceneObject.SetActive(!_wasOpened || unread.Exists(letter => letter.HasRewards));
-        if (unread.Count > 0)
+        if (_mailBoxService.GetUnreadMessages().Count > 0)
         {
             if (!_slotContainer.RequestSlot(_slotRequester, out _)) Hide();
             return;
@@ -66,7 +62,6 @@ public class ACM_MailBoxButton : ActorBehaviour
     void OnClick()
     {
         GlobalServices.GetService<IGameStateDependentPanelProvideService>().PreparePanel(_mailBoxPanelKey, null, null, alsoOpen: true);
-        _wasOpened = true;
-        UpdateButton();
+        _notificationSceneObject.SetActive(false);
     }
 }

@@ -73,7 +73,6 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
         {
             message.IsRead = letter.IsRead = true;
             _ownLetters!.SaveData(null);
-            OnMessagesUpdated.InvokeSafe();
             return;
         }
         if (FireStore is not { } cloud) return;
@@ -91,7 +90,6 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
         if (response.IsSucceeded || response.IsConflict) Sync.ClaimedLetters.Remove(message.ID);
         Sync.RequestUpload(Table);
         Sync.SaveData(null);
-        if (message.IsRead) OnMessagesUpdated.InvokeSafe();
     }
 
     /// <summary>

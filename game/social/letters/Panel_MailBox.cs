@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Lists the player's letters, the unread ones first and the latest at the top, and opens one at a time.</summary>
+/// <summary>Lists the player's letters, and opens one at a time.</summary>
 public class Panel_MailBox : QAToggleableActor
 {
     [Authored] SceneObject _mailboxContentContainer;
@@ -13,15 +13,13 @@ public class Panel_MailBox : QAToggleableActor
     protected override void OnOpening()
     {
         Clear();
-        // The host's letters hold the leagues' prizes, and the latest is the last.
-        var letters = GlobalServices.GetService<IMailBoxService>().Messages.ToLookup(message => message.OwnLetter is null);
-        foreach (var message in letters[true].Reverse().Concat(letters[false]).OrderBy(message => message.IsRead))
+        foreach (var message in GlobalServices.GetService<IMailBoxService>().Messages)
         {
             var folded = Objects.Clone(_mailMessageBlueprint.sceneObject, _mailboxContentParent).GetComponent<MailMessageFoldedDisplay>()!;
             _mailMessages.Add(folded);
             folded.Configure(message, Open, _mailMessages.Count <= 9 ? Key.Digit0 + _mailMessages.Count : Key.None);
         }
-        _scroll.VerticalPosition = 1; // where the new letters are
+        _scroll.VerticalPosition = 1;
         ShowList(true);
     }
 

@@ -64,7 +64,7 @@ public class State_BattlePassPurchasePanel : ItemKeyOwnerBaseState
     void OnPurchaseFailed()
     {
         _isBuying = false;
-        Log.Info("Purchase failed for Battle Pass");
+        Log.Error("Purchase failed for Battle Pass", this);
     }
 
     void OnPurchaseCompleted(IAPCompleteArgs args)

@@ -27,8 +27,6 @@ public class State_BattlePassPanel : MonoStateComponent
     protected override void OnEnter()
     {
         base.OnEnter();
-        // Other announcements can take the first turn. By then, the player may have found the pass, and needs no announcement.
-        _battlePassGlobalPersistent.IsBattlePassOpenedShown.Value = true;
         Spawn();
         ControlPremiumPassButton();
         StartDrive();

@@ -19,7 +19,6 @@ public interface IPlayerDBService
 public class APS_PlayerDB : ApplicationMonoService<IPlayerDBService>, IPlayerDBService
 {
     public ItemRepresentationList CountryList;
-    [Authored] DSVarGetter<string> _selectedSkin = DSVarGetter<string>.SingleGlobal();
     DS_PlayerDB _playerDB = null!;
     DS_FakePlayerDBPersistent _fakePlayerDBPersistent = null!;
     DS_PlayerDBPersistent _playerDBPersistent = null!;
@@ -38,12 +37,10 @@ public class APS_PlayerDB : ApplicationMonoService<IPlayerDBService>, IPlayerDBS
             foreach (var opponent in _fakePlayerDBPersistent.FakePlayerSampleCache) Enter(opponent);
         else GenerateFakePlayers();
         ValidatePlayerAvatars();
-        _selectedSkin.Get(null)!.onValueChanged += OnSkinChanged;
     }
 
     public override void OnServiceStop()
     {
-        _selectedSkin.Data?.onValueChanged -= OnSkinChanged;
         if (_shouldSaveFakeDB) _fakePlayerDBPersistent.SaveData(null);
     }
 
@@ -69,17 +66,6 @@ public class APS_PlayerDB : ApplicationMonoService<IPlayerDBService>, IPlayerDBS
         var avatars = _playerDB.AvailableAvatarBlastrixItems;
         playerInfo.AvatarBlastrixIndex = Math.Clamp(playerInfo.AvatarBlastrixIndex, 0, avatars.Count - 1);
         return avatars[playerInfo.AvatarBlastrixIndex];
-    }
-
-    /// <summary>The player's avatar is the worn skin, until the player selects one.</summary>
-    void OnSkinChanged(IDataSetContext? context, string old, string skin)
-    {
-        if (_playerDBPersistent.IsAvatarSelected) return;
-        var (avatars, user) = (_playerDB.AvailableAvatarBlastrixItems, GetUserPlayer());
-        var index = avatars.FindIndex(item => item.Key == skin);
-        var avatar = GetAvatarBlastrix(user);
-        if (index >= 0 && (avatar.Key == old || avatar == DS_PlayerShellSkinLogic.GlobalSingle.InitialPlayerSkin))
-            user.AvatarBlastrixIndex = index;
     }
 
     void Enter(BlastrixPlayerInformation player) => _playerDB.PlayerIDDictionary.Add(player.ID, player);

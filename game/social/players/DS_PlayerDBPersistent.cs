@@ -27,8 +27,6 @@ public class DS_PlayerDBPersistent : DS_CloudDatabaseSynced
     [CloudSyncedVariable] public BoolSyncVar IsPlayerNameSet = new();
 
     public BlastrixPlayerInformation PlayerInformation = new();
-    /// <summary>Whether the player has selected an avatar. Until then, it is the worn skin.</summary>
-    public bool IsAvatarSelected;
 
     public override string TableName => "Common";
 

@@ -26,11 +26,7 @@ public class ProfilePanelBlastrixModel : Component
         _selectedIndicator.transform.SetAsLastSibling();
     }
 
-    void OnButtonClicked()
-    {
-        _playerDB!.IsAvatarSelected = true;
-        _playerDB.PlayerAvatarBlastrixIndex.Value = _blastrixIndex;
-    }
+    void OnButtonClicked() => _playerDB!.PlayerAvatarBlastrixIndex.Value = _blastrixIndex;
 
     void OnPlayerAvatarBlastrixIndexChanged(int old, int index) => _selectedIndicator.SetActive(index == _blastrixIndex);
 }

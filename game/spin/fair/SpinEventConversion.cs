@@ -76,8 +76,7 @@ public class State_SpinConversionPanel : MonoStateComponent
         _canNotConvertButton.sceneObject.SetActive(!IsConvertable);
         _normalConvertButton.sceneObject.SetActive(IsConvertable && !isFree);
         _unlimitedMultiplyButton.sceneObject.SetActive(isFree);
-        _multiplyWithBoost.sceneObject.SetActive(canMultiply && !isFree
-            && GlobalServices.GetService<IBlastrixAdsService>().IsRewardedBoostAllowed(RewardedPlacementType.LevelEnd));
+        _multiplyWithBoost.sceneObject.SetActive(canMultiply && !isFree);
     }
 
     void Listen()

@@ -73,12 +73,7 @@ public class Actor_SpinEventSectionDisplay : CoreActor
         _unAvailabeAnimation.SetActive(false);
         _availableButton.Clicked += OnAvailableButtonClicked;
         _unavailableButton.Clicked += OnUnAvailableButtonClicked;
-        if (isOpen) StartRoutine(CountDown());
-        else
-        {
-            _tntReadyContainer.SetActive(false);
-            _tntNotReadyContainer.SetActive(false);
-        }
+        StartRoutine(CountDown());
     }
 
     protected override void OnStop()

@@ -74,24 +74,21 @@ public class State_SpinIntro : MonoStateComponent
         if (!DataSetRegistry<DS_Spin>.TryGetGlobalData(out var spin)) yield break;
         var buttons = spin.Actor!.GetDataSet<DS_SpinEventPanel>();
         Block(true);
-        Focus(buttons.SpinButton, "Free spins!", isTextBesideHand: true); // above the button is the number of spins that are left
+        Focus(buttons.SpinButton);
         while (_spinEventGlobalPersistent.SpinEventTotalSpinCount.Value < _spinEventGlobal.InitialFreeSpinCount) yield return Wait.Frame;
         while (spin.IsSpinning) yield return Wait.Frame; // the last free spin counts from its start
         yield return Wait.Frame;
         EndFocus();
         Block(false);
         yield return Wait.Frame;
-        Focus(buttons.EjectButton, "There are coins in the ground.");
+        Focus(buttons.EjectButton);
         while (BrixGameStateProvider.PlayerInBase) yield return Wait.Frame;
         EndFocus();
     }
 
-    void Focus(Button button, string text, bool isTextBesideHand = false)
+    void Focus(Button button)
     {
-        _focusPanelRequest.Raise(Actor, new(button.transform, ((RectTransform)button.transform).Size, () => _isFocused = false, text: text)
-        {
-            IsTextBesideHand = isTextBesideHand,
-        });
+        _focusPanelRequest.Raise(Actor, new(button.transform, ((RectTransform)button.transform).Size, () => _isFocused = false));
         _isFocused = true;
     }
 

@@ -269,8 +269,10 @@ public class State_SpinEventPanelAutoSpin : MonoStateComponent
         IsAutoSpinActive = true;
         _autoSpinActivatedSound.Play();
         while (IsAnythingPressed) yield return Wait.Frame;
+        Log.Info("Finger is lifted");
         yield return Wait.Frame;
         while (!IsAnythingPressed) yield return Wait.Frame;
+        Log.Info("Finger is lifted again, stopping auto spin");
         IsAutoSpinActive = false;
     }
 

@@ -37,6 +37,8 @@ public static class SpinEventRules
             return;
         }
         var multiplier = (float)probability / total;
+        Log.Info($"Adding given items to frequency map with total frequency: {total}, probability: {probability}, "
+            + $"probability multiplier: {multiplier}");
         foreach (var giver in givers)
             if ((giver.Frequency * multiplier).RoundToInt() is > 0 and var weight) weights[giver.ItemGiver!] = weight;
     }

@@ -85,9 +85,8 @@ public class State_SpinTray : MonoStateComponent
     {
         var (display, itemKey) = _displays[place];
         _displays.RemoveAt(place);
-        // Delete it first: its icons have already flown from the reels to their counter, and must not do so again.
-        _spinInventory.Required.DeleteItemEntry(itemKey, false);
         if (display.IsAlive()) _spinEnd.Raise(display);
+        _spinInventory.Required.DeleteItemEntry(itemKey, false);
     }
 }
 

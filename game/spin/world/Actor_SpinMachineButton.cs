@@ -12,47 +12,31 @@ public interface ISpinMachineButton
 /// </summary>
 public class Actor_SpinMachineButton : WorldButtonActor<ISpinMachineButton>, ISpinMachineButton
 {
-    /// <summary>Shown while the player has no cell to start the machine with.</summary>
-    [Authored] SceneObject _cellMissing;
     IActor? _requestingActor;
     Action? _onButtonClicked;
-
-    static bool HasCell => DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.JokerFuelCellKey) > 0;
 
     public void ActivateButton(IActor requestingActor, Action onButtonClicked)
     {
         (_requestingActor, _onButtonClicked) = (requestingActor, onButtonClicked);
-        ShowWhetherCellIsMissing();
         FollowingButton.Activate(requestingActor.MovementTransform);
     }
 
     public void DeactivateButton() => FollowingButton.Deactivate();
 
-    protected override void OnBegin()
-    {
-        base.OnBegin();
-        DefaultPlayerInventory.onItemChanged += OnItemChanged;
-    }
-
     protected override void OnStop()
     {
         base.OnStop();
-        DefaultPlayerInventory.onItemChanged -= OnItemChanged;
         DeactivateButton();
-    }
-
-    // The cells can change while the unit is at the machine.
-    void OnItemChanged(string key, int count) => ShowWhetherCellIsMissing();
-
-    void ShowWhetherCellIsMissing()
-    {
-        _cellMissing.SetActive(!HasCell);
-        _button.IsInteractable = HasCell;
     }
 
     protected override void OnPressed()
     {
-        if (!HasCell) return;
+        if (DefaultPlayerInventory.GetItemCount(DS_BlastrixCurrencyProvider.JokerFuelCellKey) < 1)
+        {
+            _button.transform.LocalScale = Vector3.One;
+            _button.transform.PunchScale(new(-0.1f), 0.2f, vibrato: 5, elasticity: 1);
+            return;
+        }
         // Another machine may take over the button during the flight.
         var onArrived = _onButtonClicked;
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()

@@ -13,10 +13,6 @@ public class DS_UserConsentPanel : DataSet<DS_UserConsentPanel>
     public Button DenyAllButton;
     public Button CustomizeButton;
     public Button SavePreferencesButton;
-    /// <summary>Leads back to the initial page without an answer.</summary>
-    public Button BackButton;
-    /// <summary>Keeps the last answer. Hidden until there is one.</summary>
-    public Button CloseButton;
     public Toggle AnalyticsToggle;
     public Toggle AdvertisementsToggle;
     public ToggledStringDictionary? PrivacyLinks;

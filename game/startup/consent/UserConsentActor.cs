@@ -48,21 +48,12 @@ public class UserConsentActor : Actor
         if (_panel.Container.ActiveSelf) return;
         _consent.OnUserConsentFlowOpened.InvokeSafe();
         _panel.Container.SetActive(true);
-        ShowInitialPage();
+        _panel.InitialPage.SetActive(true);
+        _panel.CustomizePage.SetActive(false);
         _panel.AcceptAllButton.Clicked += AcceptAll;
         _panel.DenyAllButton.Clicked += DenyAll;
         _panel.CustomizeButton.Clicked += Customize;
         _panel.SavePreferencesButton.Clicked += SavePreferences;
-        _panel.BackButton.Clicked += ShowInitialPage;
-        _panel.CloseButton.Clicked += Close;
-        _panel.DenyAllButton.OtherKey = _answers.UserConsentFlowShown ? Key.None : Key.Escape;
-    }
-
-    void ShowInitialPage()
-    {
-        _panel.InitialPage.SetActive(true);
-        _panel.CustomizePage.SetActive(false);
-        _panel.CloseButton.sceneObject.SetActive(_answers.UserConsentFlowShown);
     }
 
     void AcceptAll() => Answer(analytics: true, advertising: true);
@@ -74,7 +65,6 @@ public class UserConsentActor : Actor
     {
         _panel.InitialPage.SetActive(false);
         _panel.CustomizePage.SetActive(true);
-        _panel.CloseButton.sceneObject.SetActive(false); // Back is in its place
         _panel.AdvertisementsToggle.IsOn = _answers.AdvertisingConsentGranted;
         _panel.AnalyticsToggle.IsOn = _answers.AnalyticsConsentGranted;
     }
@@ -95,8 +85,6 @@ public class UserConsentActor : Actor
         _panel.DenyAllButton.Clicked -= DenyAll;
         _panel.CustomizeButton.Clicked -= Customize;
         _panel.SavePreferencesButton.Clicked -= SavePreferences;
-        _panel.BackButton.Clicked -= ShowInitialPage;
-        _panel.CloseButton.Clicked -= Close;
         _consent.OnUserConsentFlowClosed.InvokeSafe();
     }
 }

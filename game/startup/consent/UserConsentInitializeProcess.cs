@@ -14,8 +14,7 @@ public class UserConsentInitializeProcess : InitializeProcess
         _consent = _userConsent.GetDataSet(null)!;
         var answers = _userConsentPersistent.GetDataSet(null)!;
         StaticUpdater.StartStaticRoutine(SpawnRoutine(answers));
-        // By default the game keeps loading behind the dialog.
-        if (!_consent.WaitUntilConsentFlowClosed) TryNotifyFinished();
+        TryNotifyFinished(); // The game keeps loading behind the dialog.
     }
 
     IEnumerator SpawnRoutine(DS_UserConsent_Persistent answers)
@@ -30,7 +29,6 @@ public class UserConsentInitializeProcess : InitializeProcess
         if (blueprint is null)
         {
             Log.Error("There is no consent dialog to show.", this);
-            TryNotifyFinished();
             yield break;
         }
 
@@ -41,21 +39,9 @@ public class UserConsentInitializeProcess : InitializeProcess
         actor.BeginIfNot();
         Scenes.Keep(dialog);
         Log.Info("NORVANE-CONSENT : CONSENT REQUIRED");
-        if (answers.UserConsentFlowShown)
-        {
-            TryNotifyFinished();
-            yield break;
-        }
-
-        _consent.OnUserConsentFlowClosed += UserConsentFlowClosed;
+        if (answers.UserConsentFlowShown) yield break;
         Log.Info("NORVANE-CONSENT : CONSENT FLOW REQUESTED");
         _showConsentFlow.Raise(null);
-    }
-
-    void UserConsentFlowClosed()
-    {
-        _consent.OnUserConsentFlowClosed -= UserConsentFlowClosed;
-        TryNotifyFinished();
     }
 }
 

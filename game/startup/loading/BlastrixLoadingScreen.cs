@@ -3,10 +3,7 @@ namespace Blastrix;
 /// <summary>A loading screen with a progress bar.</summary>
 public abstract class BlastrixLoadingScreen : Component
 {
-    const float FadeDuration = 0.35f;
-
     [Authored] protected Progressor _progressor;
-    [Authored] CanvasGroup _group;
 
     /// <summary>The level may start now.</summary>
     public bool IsDone { get; private set; }
@@ -26,18 +23,6 @@ public abstract class BlastrixLoadingScreen : Component
     {
         yield return Assets.FreeUnused(compacts: true);
         IsDone = true;
-    }
-
-    /// <summary>Uncovers the level gradually, because its first frames have no light and no ground yet.</summary>
-    public IEnumerator FadeOut()
-    {
-        _group.BlocksInput = false;
-        for (var timer = new Timer(FadeDuration); timer.IsRunning;)
-        {
-            yield return null;
-            timer.Tick();
-            _group.Alpha = 1 - timer.Percentage;
-        }
     }
 
     protected static IEnumerator WaitFrames(int count)

@@ -63,9 +63,9 @@ public class BlastrixLoadingScreensController : Component
             yield return null;
         }
         Content.BuildAhead(TimeSpan.MaxValue);
+        screenObject.SetActive(false);
+        Objects.Destroy(screenObject);
         _mapLogic.MapLoadingActive = false;
         PausesRun.SetTransition(this, false);
-        yield return screen.FadeOut();
-        Objects.Destroy(screenObject);
     }
 }

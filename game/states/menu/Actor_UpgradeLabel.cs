@@ -64,6 +64,7 @@ public class Actor_UpgradeLabel : Actor
         }
 
         OnLabelActiveChanged(Logic.UpgradeLabelActive);
+        OnNotificationChanged(Logic.HasUpgradeLabelNotification);
         OnCanPayChanged(Logic.CanPayUpgrade);
         Logic.onUpgradeLabelActiveChanged += OnLabelActiveChanged;
         Logic.onHasUpgradeLabelNotificationChanged += OnNotificationChanged;

@@ -17,8 +17,8 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
     [Authored] GenericKey? _moreCoinsPanelKey;
     (GenericKey Key, PanelHold Hold)[] _panels = [];
     Routine? _releasing;
+    readonly HashSet<GenericKey> _endedLoads = [];
     bool _menuLoadRequested;
-    int _pendingLoads;
 
     protected override void OnEnter()
     {
@@ -47,7 +47,7 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
 
     IEnumerator OpenWhenLoaded()
     {
-        while (_menuLoadRequested && _pendingLoads > 0) yield return Wait.Frame;
+        while (_menuLoadRequested && !_endedLoads.Contains(_menuKey)) yield return Wait.Frame;
         yield return Wait.Frame;
         if (_gameState.Required.PlayerInBase) ToggleableRequestProvider.OpenToggleable(_menuKey);
         _menuStage.TryUnregisterEvent(Actor); // this also lets the next listener continue
@@ -61,13 +61,15 @@ public class State_MenuStagePanelsLoadableLoad : MonoStateComponent
 
     void Load()
     {
-        (_menuLoadRequested, _pendingLoads) = (true, _panels.Length);
-        foreach (var (key, hold) in _panels) hold.Prepare(key, _ => OnLoadEnded(), onFailed: OnLoadEnded);
+        _menuLoadRequested = true;
+        _endedLoads.Clear();
+        foreach (var (key, hold) in _panels) hold.Prepare(key, _ => OnLoadEnded(key), onFailed: () => OnLoadEnded(key));
     }
 
-    void OnLoadEnded()
+    void OnLoadEnded(GenericKey key)
     {
-        if (--_pendingLoads == 0) _preBaseFullyBlack.FinishOperation();
+        _endedLoads.Add(key);
+        if (_endedLoads.Count == _panels.Length) _preBaseFullyBlack.FinishOperation();
     }
 
     void OnPlayerReleasedChanged(bool isReleased)

@@ -91,21 +91,17 @@ public class State_MenuPanelTrigger : MonoStateComponent
 public class State_ControlMenuButtons : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
-    /// <summary>The panel of the tab that begins first, so that the popups of the other tabs wait for its own.</summary>
-    [Authored] GenericKey _firstPanelKey;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        var tabs = _menuPanel.Required.MenuTabButtons;
-        foreach (var tab in tabs)
+        foreach (var tab in _menuPanel.Required.MenuTabButtons)
         {
             tab.sceneObject.SetActive(true);
             tab.UserActor = Actor;
             tab.InitializeIfNot();
-        }
-        foreach (var tab in tabs.OrderByDescending(tab => tab.GetDataSet<DS_MenuTabButton>().TargetPanelKey == _firstPanelKey))
             tab.BeginIfNot();
+        }
     }
 
     protected override void OnExit()

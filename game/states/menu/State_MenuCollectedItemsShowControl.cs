@@ -2,78 +2,41 @@ namespace Blastrix;
 
 /// <summary>
 /// Shows the items gained since the last time on cards, from which they fly to their places in the menu. Upgrades are blocked until the
-/// first ones have landed. Waits for a moment without panels, and ends if the player opens one, clicks, or presses a key.
+/// first ones have landed.
 /// </summary>
 public class State_MenuCollectedItemsShowControl : MonoStateComponent
 {
     const int MaxIcons = 20;
     const float FirstDelay = 1, DelayBetweenKinds = 0.1f;
-    /// <summary>The buttons of the base start after this state, and may begin an announcement.</summary>
-    const int FramesBeforeCheck = 3;
 
     [Authored, Resolved] DSGetter<DS_BlastrixUpgradeLogic> _upgradeLogic = DSGetter<DS_BlastrixUpgradeLogic>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanel = new();
     [Authored] Transform _spawnPoint;
     /// <summary>Pooled.</summary>
     [Authored] BombStoreSlideCardActor _card;
-    readonly List<(BombStoreSlideCardActor Card, Routine Flight)> _shown = [];
-    HiddenUnderPanels _page = null!;
     bool _blocked;
-
-    bool IsPageInView => _spawnPoint.sceneObject.IsActive && !_page.IsCovered && _menuPanel.Required.MenuRunningTutorials.Count == 0;
 
     protected override void OnEnter()
     {
         base.OnEnter();
-        _page = _spawnPoint.GetComponentInParent<HiddenUnderPanels>()!;
-        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed) StartRoutine(ShowGains());
+        if (GlobalDataSets.GetDataSet<DS_TutorialPersistent>().InitialStage == InitialTutorialStage.Completed) ShowGains();
     }
 
     protected override void OnExit()
     {
         base.OnExit();
-        StopAllRoutines();
-        Clear();
-    }
-
-    void Clear()
-    {
         Unblock();
-        foreach (var (card, flight) in _shown)
-        {
-            StopRoutine(flight);
-            if (card.IsAlive()) card.StopIfNot();
-        }
-        _shown.Clear();
     }
 
-    /// <summary>Runs as long as the base is open, because boxes can also be opened there.</summary>
-    IEnumerator ShowGains()
+    void ShowGains()
     {
-        for (var i = 0; i < FramesBeforeCheck; i++) yield return Wait.Frame;
-
         var requests = DS_MenuCollectedItemShowRequest.GlobalSingle.ShowRequests;
-        while (true)
-        {
-            while (requests.Count == 0 || !IsPageInView) yield return Wait.Frame;
-
-            // Some gains have had to wait for several runs. Those that the player has spent since then are not shown.
-            var gains = requests.Select(gain => (Item: gain.Key, Count: Math.Min(gain.Value, DefaultPlayerInventory.GetItemCount(gain.Key))))
-                .Where(gain => gain.Count > 0).ToArray();
-            requests.Clear();
-            if (gains.Length == 0) continue;
-
-            var begun = Clock.RealNow;
-            _blocked = true;
-            _upgradeLogic.Required.BlockingList.Add(this);
-            foreach (var (index, (item, count)) in gains.Index())
-            {
-                var card = Present(item, count);
-                _shown.Add((card, Fly(item, Math.Min(count, MaxIcons), FirstDelay + DelayBetweenKinds * index, card)));
-            }
-            while (requests.Count == 0 && IsPageInView && Pointers.KeyPressedAt <= begun && !Mouse.WasPressed()) yield return Wait.Frame;
-            Clear();
-        }
+        if (requests.Count == 0 || _menuPanel.Required.MenuRunningTutorials.Count > 0) return;
+        _blocked = true;
+        _upgradeLogic.Required.BlockingList.Add(this);
+        foreach (var (index, (item, count)) in requests.Index())
+            Fly(item, Math.Min(count, MaxIcons), FirstDelay + DelayBetweenKinds * index, Present(item, count));
+        requests.Clear();
     }
 
     BombStoreSlideCardActor Present(ItemKeyProvider item, int count)
@@ -86,7 +49,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
         return card;
     }
 
-    Routine Fly(ItemKeyProvider item, int count, float delay, BombStoreSlideCardActor card) =>
+    void Fly(ItemKeyProvider item, int count, float delay, BombStoreSlideCardActor card) =>
         GlobalServices.GetService<ICurveMotionItemSpawner>().SpawnItem(new()
         {
             ItemFlowArgs = new()
@@ -102,7 +65,7 @@ public class State_MenuCollectedItemsShowControl : MonoStateComponent
                 SpawnTransform = card.transform,
                 OnEnded = () =>
                 {
-                    card.FadeOut();
+                    if (card.IsAlive()) card.FadeOut();
                     Unblock();
                 },
                 InitialDelay = delay,

@@ -14,9 +14,6 @@ public class StoryAIModel : Component
     /// <summary>The visible model, a child of this object.</summary>
     [Authored] Transform _root;
 
-    /// <summary>The subject of the dialogue. The robot stays on the other side of the unit, so as not to cover it.</summary>
-    [Authored] Transform? _subject;
-
     CancellationTokenSource? _showUpCancellationTokenSource;
 
     public bool IsFollowing => _showUpCancellationTokenSource is not null;
@@ -31,8 +28,6 @@ public class StoryAIModel : Component
         var token = (_showUpCancellationTokenSource = new()).Token;
         _root.sceneObject.SetActive(true);
         Tweens.Kill(_root);
-        var isMirrored = _subject.IsAlive() && _subject.Position.X > followedActor.MovementTransform.Position.X;
-        transform.LocalScale = new(isMirrored ? -1 : 1, 1, 1);
         Follow(followedActor, token).Forget(this);
 
         var side = SideOf(showUpDirection);
@@ -66,7 +61,7 @@ public class StoryAIModel : Component
     {
         while (actor.IsAlive())
         {
-            transform.Position = actor.MovementTransform.Position + _followOffset * transform.LocalScale;
+            transform.Position = actor.MovementTransform.Position + _followOffset;
             await Wait.Frame.For(token);
         }
     }

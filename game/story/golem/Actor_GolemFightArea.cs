@@ -83,21 +83,10 @@ public class Actor_GolemFightArea : Actor
         yield return RewardShowing;
         _rewardCamera.SetActive(false);
         while (!Reward.IsCollected) yield return null;
-        // Wait until the panel with the prize has closed, and the player has had time to pick up the coins.
-        yield return FloorDelay;
-        while (PlayArea.IsCovered) yield return null;
-        yield return FloorDelay;
-        if (_depthFloor is not null) StartRoutine(OpenFloor(_depthFloor));
         CheckoutFinished("GolemFightArea");
     }
 
     void OnRewardCollected(ICollectableItem reward) => Remember(_isRewardTaken);
-
-    static IEnumerator OpenFloor(SceneObject floor)
-    {
-        yield return FloorDelay;
-        floor.SetActive(false);
-    }
 
     void Remember(DSVarGetter<bool> step)
     {

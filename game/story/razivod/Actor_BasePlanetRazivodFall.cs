@@ -6,11 +6,8 @@ namespace Blastrix;
 /// </summary>
 public class Actor_BasePlanetRazivodFall : Actor
 {
-    const string LastMomentID = "RazivodsLastMoment";
     const float CrashDamage = 80;
     static readonly Wait Beat = Wait.Seconds(1);
-    /// <summary>The time for the boss's death animation, until the smoke has cleared.</summary>
-    static readonly Wait Downfall = Wait.Seconds(3);
 
     [Authored] DSGetter<DS_BasePlanetRazivodFall> _gateData = new();
     [Authored] DSGetter<DS_StoryFlowGlobal> _storyGlobal = DSGetter<DS_StoryFlowGlobal>.SingleGlobal();
@@ -99,7 +96,6 @@ public class Actor_BasePlanetRazivodFall : Actor
     void Clear()
     {
         StopRoutine(_interaction);
-        LetGoOfUnit();
         Cave.RazivodFightController.StopIfNot();
         Cave.SpeedyFall.sceneObject.SetActive(false);
         Cave.FloorTriggerFilter.Unregister(OnLanded);
@@ -180,9 +176,7 @@ public class Actor_BasePlanetRazivodFall : Actor
         // Save this before the final dialogue, so that going home or quitting during it does not bring the boss back.
         Cave.FallPassedMission.GetDataSet<DS_MissionItem>().TryUnlockMission();
         Cave.RazivodReward.Pay();
-        // The camera shows the boss, and the player may still hold the fire key.
-        unit.Hold(this, LastMomentID);
-        yield return Downfall;
+        yield return Beat;
         BringOutCompanion(unit);
         yield return Beat;
         yield return Say([Cave.RazivodDefeatedDialogue]);
@@ -191,7 +185,6 @@ public class Actor_BasePlanetRazivodFall : Actor
 
     void Complete()
     {
-        LetGoOfUnit();
         Cave.GunSwitcher.DisableBossFightGun();
         Cave.AIModel.Disappear(StoryAIModel.Direction.Top).Forget(this);
         SetLocked(false);
@@ -200,8 +193,6 @@ public class Actor_BasePlanetRazivodFall : Actor
         Cave.RazivodReward.StartBlast().Forget(this);
         Connect();
     }
-
-    void LetGoOfUnit() => BRIXPlayerHelper_Blastrix.BlastrixActor?.LetGo(this, LastMomentID);
 
     static INumericAttribute HealthOf(IActor unit) => unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!;
 

@@ -73,8 +73,7 @@ public class ResourceWatchCameraControlState : MonoStateComponent
 
     void StepBackInTime()
     {
-        // A button over an object would slide away from the pointer.
-        if (ACS_WorldTransformFollowingButton.ActiveCount > 0 || _baseBoundsDataset.Value.Contains(Body.Position.XYZ())) return;
+        if (_baseBoundsDataset.Value.Contains(Body.Position.XYZ())) return;
         Drive(_idleTimer, Speed < _maxVelocityToConsiderIdle);
         Drive(_airborneTimer, IsAirborne);
         Drive(_inputlessTimer, !IsSteered && _bombDataset.Required.ActiveUsableInstance is null);

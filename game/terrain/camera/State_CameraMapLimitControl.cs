@@ -21,8 +21,6 @@ public class State_CameraMapLimitControl : MonoStateComponent
     [Authored, Resolved] DSVarGetter<Transform?> _followedTransform = DSVarGetter<Transform?>.SingleGlobal();
     /// <summary>The camera that the rig controls.</summary>
     [Authored] Camera _unboundedCamera;
-    /// <summary>The width of the wall that stays in view, so that the player sees what stops the unit.</summary>
-    [Authored] float _visibleWall;
     readonly Vector3[] _corners = new Vector3[4];
     float _latestOffset;
     float _latestRightBound = 20;
@@ -54,7 +52,7 @@ public class State_CameraMapLimitControl : MonoStateComponent
             return;
         }
         MoveBounds(wanted);
-        _latestOffset = OffsetInto(_latestLeftBound - _visibleWall, _latestRightBound + _visibleWall);
+        _latestOffset = OffsetInto(_latestLeftBound, _latestRightBound);
         camera.transform.Position += new Vector3(_latestOffset, 0, 0);
         _isFirstUpdate = false;
     }

@@ -178,6 +178,16 @@ public class ACS_DestructibleCellCutCommandHandler : ActorMonoService<ICutComman
             collider.enabled = !_cell.KeepDSpriteCacheOnly;
     }
 
+    /// <summary>Cuts two frames later, in the ground that the cell has now.</summary>
+    public IEnumerator DelayedCutRoutine(List<PaintRequest> paintRequests)
+    {
+        List<PaintRequest> copy = [.. paintRequests];
+        var ground = _cell.DSpriteDestructible;
+        yield return null;
+        yield return null;
+        ground.CutMinRGB(copy);
+    }
+
     void OnKeepDSpriteCacheOnlyChanged(IActor actor, bool isCacheOnly)
     {
         if (_cell.Renderer is { } renderer) renderer.enabled = !isCacheOnly;

@@ -95,6 +95,40 @@ public class ACS_DestructibleCellCutCommandListener
         return Segment(oldRadius, newRadius, distance) + Segment(newRadius, oldRadius, distance);
     }
 
+    public static float AreaOfIntersection(Vector2 oldCenter, float oldRadius, Vector2 newCenter, float newRadius, out bool oldContainsNew,
+        out bool newContainsOld, out bool areApart)
+    {
+        var distance = Vector2.Distance(oldCenter, newCenter);
+        areApart = distance > oldRadius + newRadius;
+        var isInside = !areApart && distance <= MathF.Abs(oldRadius - newRadius);
+        (oldContainsNew, newContainsOld) = (isInside && oldRadius >= newRadius, isInside && oldRadius < newRadius);
+        return AreaOfIntersection(oldCenter, oldRadius, newCenter, newRadius);
+    }
+
+    /// <summary>
+    /// Returns the common area, the uncovered area of the smaller circle, and: 0 if they are apart, 1 if the old one contains the new one,
+    /// 2 for the reverse, 3 or 5 if little of the smaller one is uncovered (the old or the new one), otherwise 4 or 6.
+    /// </summary>
+    public static (float Area, float Remaining, int Code) CheckIntersectionResult(Vector2 oldCenter, float oldRadius, Vector2 newCenter,
+        float newRadius)
+    {
+        var area = AreaOfIntersection(oldCenter, oldRadius, newCenter, newRadius, out var oldContainsNew, out var newContainsOld,
+            out var areApart);
+        if (areApart || oldContainsNew || newContainsOld) return (area, 0, areApart ? 0 : oldContainsNew ? 1 : 2);
+        var remaining = GetArea(MathF.Min(oldRadius, newRadius)) - area;
+        return (area, remaining, (oldRadius < newRadius ? 3 : 5) + (remaining < WorthKeeping ? 0 : 1));
+    }
+
+    public static bool CirclePointOverlapCheck(Vector2 center, float radius, Vector2 point) => Vector2.Distance(center, point) < radius;
+
+    public static bool RectCircleOverlap(Bounds bounds, Vector2 center, float radius, out Vector3 closestPoint)
+    {
+        closestPoint = Vector2.Clamp(center, bounds.Min.XY(), bounds.Max.XY()).XYZ();
+        return Vector2.DistanceSquared(center, closestPoint.XY()) < radius * radius;
+    }
+
+    public void LogCommandsArray() => Log.Info("Kept cuts: " + _cuts.Count, this);
+
     public static float GetArea(float radius) => MathF.PI * radius * radius;
 
     /// <summary>Returns the area of the first circle's segment beyond the line through the two intersection points.</summary>

@@ -40,8 +40,6 @@ public class DestructablePlatform : Component
             for (var countdown = _fallDelay; countdown > 0;)
             {
                 yield return Wait.Frame;
-                // While a panel covers the run, the player cannot leave the ledge.
-                if (_isShaking && PlayArea.IsCovered) continue;
                 Shake(_triggerArea.TriggeredActors.Count > 0);
                 countdown = _isShaking ? countdown - Clock.Delta
                     : MathF.Min(_fallDelay, countdown + Clock.Delta * _fallDelayResetTimeMultiplier);

@@ -26,6 +26,12 @@ public class ACM_RevealedInTerrain : ActorBehaviour
     public event Action<float>? OnProgressChanged;
     public event Action? OnRevealed, OnPieceCleared;
 
+    protected override void OnRegisterActor()
+    {
+        base.OnRegisterActor();
+        Log.Info("Registering " + Actor, this);
+    }
+
     protected override void OnBehaviourReadyToStop()
     {
         base.OnBehaviourReadyToStop();
@@ -54,6 +60,7 @@ public class ACM_RevealedInTerrain : ActorBehaviour
     public void StartRevealCheck()
     {
         if (_isRevealed) return;
+        Log.Info("Starting reveal check for " + Actor, this);
         StopRevealCheck();
         _overlapRoutine = StartRoutine(Check());
     }
@@ -82,6 +89,7 @@ public class ACM_RevealedInTerrain : ActorBehaviour
                 _silhouetteAnimator?.SetTrigger(PlayTrigger);
                 OnPieceCleared?.Invoke();
             }
+            Log.Info($"Overlap check: {clear}/{count}, acceptable non-clear: {count - needed}", this);
             if (clear < needed) yield return OverlapWait;
             else
             {
@@ -98,7 +106,7 @@ public class ACM_RevealedInTerrain : ActorBehaviour
         OnProgressChanged?.Invoke(progress);
     }
 
-    void ShowProgress(float progress) => _progressText?.Text = $"{(progress * 100).RoundToInt()}%";
+    void ShowProgress(float progress) => _progressText?.Text = $"%{(progress * 100).RoundToInt()}";
 
     void OnRadarEvent(EventArgs args) => _silhouetteAnimator?.SetTrigger(PlayTrigger);
 }

@@ -41,3 +41,18 @@ public class DS_TravelPanelTerrainSection : DataSet
 
 [Toolkit]
 public class MNF_TravelPanelTerrainSection : TemplateSingleDataManifest<DS_TravelPanelTerrainSection>;
+
+/// <summary>The data of the list's state.</summary>
+[Toolkit]
+public class State_TravelPanelControl : MonoStateComponent
+{
+    [Authored] protected DSGetter<DS_TravelPanel> _travelPanel = new();
+    [Authored] protected DSGetter<DS_TerrainSectionsControl> _terrainSectionsControl = new();
+    [Authored] protected DSGetter<DS_MapLoad> _mapLoad = DSGetter<DS_MapLoad>.SingleGlobal();
+    [Authored] protected DSVarGetter<ItemKeyProvider> _selectedBase = new();
+    [Authored] protected SceneObject? _lockedDummy;
+    protected IActor? _requestedActor;
+    protected int _blueprintLoadRequestCount;
+
+    public DS_TravelPanel TravelPanel => _travelPanel.Required;
+}

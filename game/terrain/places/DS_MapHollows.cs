@@ -13,7 +13,6 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     /// <summary>Bombs cannot cut these kinds, so nothing must be placed in them.</summary>
     [Authored] ItemKeyProvider[] _barrenKinds = [];
     readonly List<Tile> _tiles = [];
-    readonly List<Rect> _hiddenRooms = [];
     readonly List<(Vector2 Center, float Radius)> _earlyHoles = [];
 
     // Cached, because searching for rock beside a cave checks hundreds of points at the same height.
@@ -27,8 +26,6 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
     {
         var places = MapPlaces.Of(map).ToList();
         Cuts.AddRange(places.SelectMany(place => place.GetComponentsInChildren<Hollow>(true)).SelectMany(hollow => hollow.Cuts()));
-        _hiddenRooms.AddRange(places.Where(place => place.GetComponentInChildren<MNF_HiddenTile>(true) is not null)
-            .SelectMany(place => place.GetComponents<Hollow>()).Select(hollow => hollow.Area));
         foreach (var tile in ground)
         {
             var bounds = tile.BoundsCollider.Bounds;
@@ -75,13 +72,6 @@ public class DS_MapHollows : DataSet<DS_MapHollows>
             if (tile.Area.Contains(point) && tile.Data.CellInstantiateSetup is { Rows.Length: > 0 } ground) // a hidden room has no rows
                 return ground.Setup.Find(cells => cells.Letter == ".")?.ItemKeyProvider as GroundKind;
         return null;
-    }
-
-    public bool IsInHiddenRoom(Vector2 point)
-    {
-        foreach (var room in _hiddenRooms)
-            if (room.Contains(point)) return true;
-        return false;
     }
 
     /// <summary>Adds a hole that is cut before the ore is placed, so that no ore hangs in the air there.</summary>

@@ -11,14 +11,9 @@ public interface IPlatformEstablishButtonController
 
 public class Actor_PlatformEstablishButton : WorldButtonActor<IPlatformEstablishButtonController>, IPlatformEstablishButtonController
 {
-    /// <summary>The distance from a platform's middle to the rock below it.</summary>
-    const float GroundBelow = 2;
-
     [Authored] SceneObject _free, _notFree;
     [Authored] Label _buildText;
     [Authored] Label _priceText;
-    /// <summary>Warns of a place from which the player could not dig on.</summary>
-    [Authored] Label _hardRockText;
     ItemKeyProvider _lastPlatformKey = null!;
 
     public event Action? OnEstablishRequested;
@@ -44,7 +39,6 @@ public class Actor_PlatformEstablishButton : WorldButtonActor<IPlatformEstablish
         _notFree.SetActive(!IsFree);
         if (!IsFree) _priceText.Text = Price.GetBuyCostPack(0)[0].Count.ToString();
         _button.IsInteractable = IsAffordable;
-        ShowHardRock(-requestTransform.Position.Y + GroundBelow);
     }
 
     public void Hide()
@@ -57,17 +51,6 @@ public class Actor_PlatformEstablishButton : WorldButtonActor<IPlatformEstablish
     protected override void OnPressed()
     {
         if (IsAffordable) OnEstablishRequested?.Invoke();
-    }
-
-    void ShowHardRock(float depth)
-    {
-        var unit = BRIXPlayerHelper_Blastrix.BlastrixActor!;
-        var bombs = unit.GetDataSet<DS_Blastrix>();
-        var power = unit.GetDataSet<IBlastrixAttributeProvider>().PowerAttribute!.Current;
-        var isTooHard = depth > DS_PlayerLogic.GetHardDepth(bombs.DefaultBomb, bombs, power);
-        _hardRockText.sceneObject.SetActive(isTooHard);
-        if (!isTooHard) return;
-        _hardRockText.Text = $"The rock here takes Power {DS_PlayerLogic.GetRequiredPower(depth, bombs.DefaultBomb, bombs, power)}";
     }
 
     void OnItemChanged(string key, int count) => _button.IsInteractable = IsAffordable;

@@ -27,22 +27,24 @@ public class DS_CommandTile : DataSet
     public void AddCommand(CutCommandArgs command, IGameCommandListener<CutCommandArgs> commandListener)
     {
         EntryOf(command).ActiveListeners.Add(commandListener);
-        CountChange(1);
+        OnAdded();
     }
 
     public void AddCommand(CutCommandArgs command, int commandListenerID)
     {
         EntryOf(command).InActiveListenerIDs.Add(commandListenerID);
-        CountChange(1);
+        OnAdded();
     }
 
     public void RemoveCommand(CutCommandArgs command, IGameCommandListener<CutCommandArgs> commandListener)
     {
+        TotalCutCommandCount--;
         if (_gameCommands.TryGetValue(command, out var entry) && entry.ActiveListeners.Remove(commandListener)) OnRemoved(command, entry);
     }
 
     public void RemoveCommand(CutCommandArgs command, int commandListenerID)
     {
+        TotalCutCommandCount--;
         if (_gameCommands.TryGetValue(command, out var entry) && entry.InActiveListenerIDs.Remove(commandListenerID))
             OnRemoved(command, entry);
     }
@@ -68,6 +70,15 @@ public class DS_CommandTile : DataSet
         _gameCommands.Clear();
         TotalCutCommandCount = 0;
         HasChanged = true;
+    }
+
+    /// <summary>Checks that equal cuts are found again in a set, whatever their number.</summary>
+    public static void CutCommandArgsHashingTest(Vector2 position, Vector2 size, int iterations)
+    {
+        HashSet<CutCommandArgs> cuts = [];
+        for (var i = 0; i < iterations; i++) cuts.Add(new(position, size, 0, Color.White, 343));
+        if (cuts.Count == 1) Log.Info($"Hashing is consistent, all {iterations} iterations returned the same hash: {cuts.First()}");
+        else Log.Error($"Hashing is not consistent, {cuts.Count} different hashes found in {iterations} iterations.");
     }
 
     /// <summary>Applies the cuts to all existing cells again, one cell per frame.</summary>
@@ -99,12 +110,12 @@ public class DS_CommandTile : DataSet
     void OnRemoved(CutCommandArgs command, CutCommandListeners entry)
     {
         if (entry.IsEmpty) _gameCommands.Remove(command);
-        CountChange(-1);
+        HasChanged = true;
     }
 
-    void CountChange(int step)
+    void OnAdded()
     {
-        TotalCutCommandCount += step;
+        TotalCutCommandCount++;
         HasChanged = true;
     }
 }

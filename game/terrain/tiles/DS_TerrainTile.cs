@@ -109,13 +109,21 @@ public class DS_TerrainTile : DataSet
     {
         var bounds = new Bounds(tile.transform.Position, Vector3.One / 2);
         foreach (var collider in tile.GetComponentsInChildren<Collider>(true))
-            if (collider.sceneObject != tile && collider.transform.Parent != TileLimitParent) bounds = bounds.Encapsulate(collider.Bounds);
+            if (collider.sceneObject != tile && collider.transform.Parent != TileLimitParent) Include(collider.Bounds, collider);
         foreach (var renderer in tile.GetComponentsInChildren<Renderer>(true))
             if (renderer.sceneObject != tile && renderer is not (ParticleSystem or LineRenderer)
                 && renderer.sceneObject.Layer != (int)BrixLayersHelper.KnownLayers.BoundWalls)
-                bounds = bounds.Encapsulate(renderer.Bounds);
-        bounds = bounds.Encapsulate(CellInstantiateSetup.GetWorldSpaceBounds());
-        return bounds;
+                Include(renderer.Bounds, renderer);
+        var cells = CellInstantiateSetup.GetWorldSpaceBounds();
+        Log.Info("Cell Instantiate Setup Bounds : " + cells);
+        return bounds.Encapsulate(cells);
+
+        void Include(Bounds added, Component part)
+        {
+            if (added.Max.Y > bounds.Max.Y) Log.Info($"max y {added.Max.Y} {part.name}");
+            if (added.Min.X < bounds.Min.X) Log.Info($"min x {added.Min.X} {part.name}");
+            bounds = bounds.Encapsulate(added);
+        }
     }
 }
 
@@ -146,6 +154,12 @@ public class TerrainTileInstantiateSetup : Component
     /// </summary>
     public string[] Rows = [];
     List<TerrainTileInstantiateData>? _instantiateData;
+
+    // Cells that an author has left there must not exist twice.
+    protected override void WhenCreated()
+    {
+        for (var i = transform.ChildCount - 1; i >= 0; i--) Objects.Destroy(transform.GetChild(i).sceneObject);
+    }
 
     /// <summary>One entry per cell; its index is the cell's number.</summary>
     public List<TerrainTileInstantiateData> InstantiateData => _instantiateData ??=

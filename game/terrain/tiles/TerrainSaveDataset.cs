@@ -21,6 +21,7 @@ public class TerrainSaveDataset : DS_CloudSaveFileContent, ISaveSnapshot
         }
         TotalCommandCount = old.CutCommandArgsArray.Length;
         TerrainSaveData = null;
+        Log.Info("Terrain save data fixed null values in dictionary, context : " + context);
         if (IsPersistent) SaveData(null);
     }
 

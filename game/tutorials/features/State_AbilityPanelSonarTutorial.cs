@@ -21,9 +21,6 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     static int SonarUses =>
         GlobalDataSets.GetDataSet<DS_PlayerStatsPersistent>().UsedAbilityDictionary?.GetValueOrDefault(SonarAbility.MinimizedKey) ?? 0;
 
-    /// <summary>Whether the sonar's button is visible. It replaces the closed panel if the sonar is the only ability.</summary>
-    bool IsSonarInReach => Panel.IsOpeningOrOpened || Panel.IsClosed && _sonarActor.sceneObject.IsActive;
-
     DS_IToggleable Panel => Actor.GetDataSet<DS_IToggleable>();
 
     protected override void OnEnter()
@@ -38,11 +35,14 @@ public class State_AbilityPanelSonarTutorial() : LessonStepState(new("AbilityPan
     {
         var usesBefore = SonarUses;
         Step.Begin(isFocused: true);
-        // A player who has used the sonar before only needs a reminder of the panel.
-        while (SonarUses == usesBefore && !(EverUsedSonar && Panel.IsOpeningOrOpened))
+        while (!Panel.IsOpeningOrOpened && SonarUses == usesBefore)
         {
-            if (IsSonarInReach) Step.Point(_sonarActor.transform, _focusSize, SonarText, _textOffset);
-            else Step.Point(Actor.transform, _focusSize, PanelText, _textOffset, _panelHandOffset);
+            Step.Point(Actor.transform, _focusSize, PanelText, _textOffset, _panelHandOffset);
+            yield return Wait.Frame;
+        }
+        while (!EverUsedSonar)
+        {
+            Step.Point(_sonarActor.transform, _focusSize, SonarText, _textOffset);
             yield return Wait.Frame;
         }
         Progress.SonarUsageShowCount++;

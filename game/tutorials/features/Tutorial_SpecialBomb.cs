@@ -10,7 +10,6 @@ public class Tutorial_SpecialBomb : Actor
     public const int TrialCount = 3;
     const int FewDefaultBombs = 14, RewardCharges = 10;
 
-    [Authored] EventField<string> _textNotificationEvent = new();
     ItemLock? _watchedLock;
     DS_Blastrix? _watchedUnit;
 
@@ -74,8 +73,6 @@ public class Tutorial_SpecialBomb : Actor
             Stage = SpecialBombTutorialStage.Completed;
             Unsubscribe();
             Inventory.AddItem(DS_BlastrixCurrencyProvider.DefaultBombKey, RewardCharges, saveImmediately: false);
-            var bombs = PlayerBombBlastrixUtility.ConvertDefaultBombCurrency(RewardCharges);
-            _textNotificationEvent.Raise(this, $"Your first {Bomb.GetItemName()}! +{bombs} basic bombs");
         }
         else if (Stage == SpecialBombTutorialStage.WaitingRequiredLevel && TutorialPersistent.InitialStage == InitialTutorialStage.Completed
             && used == BRIXPlayerHelper_Blastrix.PlayerBlastrixDefaultBomb && Inventory.GetItemCount(used) <= FewDefaultBombs)

@@ -42,7 +42,7 @@ public class State_BlockExpWhileInitialTutorialActive : FirstRunRule
     protected override void Lift() => _playerExpGlobal.Required.IsExpGainBlocked = false;
 }
 
-/// <summary>Makes steering use no energy.</summary>
+/// <summary>Keeps the energy as it is.</summary>
 public class State_BlockFuelConsumptionWhileInitialTutorialActive : FirstRunRule
 {
     [Authored] DSGetter<IAttributeModificationHandler> _fuelHandler = new();
@@ -73,10 +73,7 @@ public class State_BlockFuelConsumptionWhileInitialTutorialActive : FirstRunRule
         }
     }
 
-    void OnModification(EventArgs args, AttributeModificationArgs request)
-    {
-        if (request.Modification < 0) request.ModifyValue(0, Actor);
-    }
+    void OnModification(EventArgs args, AttributeModificationArgs request) => request.ModifyValue(0, Actor);
 }
 
 /// <summary>Shows an object that explains one of these rules.</summary>

@@ -18,16 +18,16 @@ public abstract class MenuLessonState : FirstRunState
         base.OnExit();
     }
 
-    protected void Focus(Transform target, Vector2 size, string? text = null, bool isTextBesideHand = false)
+    protected void Focus(Transform target, Vector2 size, string? text = null)
     {
-        _focusPanelRequest.Raise(Actor, new(target, size, () => _focused = false, text: text) { IsTextBesideHand = isTextBesideHand });
+        _focusPanelRequest.Raise(Actor, new(target, size, () => _focused = false, text: text));
         _focused = true;
     }
 
     /// <summary>
     /// For a button on the release page, which stays open behind the upgrade panel: sets the focus again when that has closed.
     /// </summary>
-    protected IEnumerator KeepFocus(InitialTutorialStage stage, Transform target, string text)
+    protected IEnumerator KeepFocus(InitialTutorialStage stage, Transform target, string? text = null)
     {
         while (Stage == stage)
         {
@@ -81,7 +81,6 @@ public class State_UpgradePanel_UpgradeTutorial : MenuLessonState
 
     [Authored, Resolved] DSGetter<DS_UpgradePanel> _upgradePanel = new();
     [Authored, Resolved] DSGetter<DS_BlastrixPanel> _blastrixPanel = new();
-    [Authored] string _buyText = "", _exitText = "";
     [Authored] Vector2 _exitFocusSize = new(200, 200);
 
     protected override void OnEnter()
@@ -101,14 +100,14 @@ public class State_UpgradePanel_UpgradeTutorial : MenuLessonState
         yield return _pause;
 
         var display = _upgradePanel.Required.AttributeActor_BombCount.GetDataSet<DS_ItemDisplayUpgradeAble>();
-        Focus(display.NormalUpgradeButtons[0].transform, _focusSize, _buyText, isTextBesideHand: true);
+        Focus(display.NormalUpgradeButtons[0].transform, _focusSize);
         while (BRIXPlayerHelper_Upgrade.MaxLevelOfAllAttributeUpgrades < 1 && Stage == InitialTutorialStage.Upgrade)
             yield return Wait.Frame;
         EndFocus();
         Advance(InitialTutorialStage.Upgrade, InitialTutorialStage.Release);
         exit.IsInteractable = true;
         yield return _pause;
-        Focus(exit.transform, _exitFocusSize, _exitText);
+        Focus(exit.transform, _exitFocusSize);
     }
 }
 
@@ -119,7 +118,6 @@ public class State_ReleaseButtonActor_ReleaseTutorial : MenuLessonState
     [Authored, Resolved] DSGetter<DS_ReleaseButtons> _releaseButton = new();
     [Authored] AsyncEventField _preReleaseEvent = new();
     [Authored] float _delay;
-    [Authored] string _text = "";
 
     protected override void OnEnter()
     {
@@ -138,7 +136,7 @@ public class State_ReleaseButtonActor_ReleaseTutorial : MenuLessonState
         yield return Wait.Seconds(_delay);
         yield return Wait.While(() => _releaseLogic.Required.Blocking.Count > 0);
         // Point at the last holder's button: the others are only for special cases, and a new player passes them at once.
-        yield return KeepFocus(InitialTutorialStage.Release, _releaseButton.Required.ReleaseButtonHolders[^1].transform, _text);
+        yield return KeepFocus(InitialTutorialStage.Release, _releaseButton.Required.ReleaseButtonHolders[^1].transform);
     }
 
     void OnPreRelease(IEventContext? context)

@@ -149,8 +149,6 @@ public class State_BrixAI_SetDirectionToClosest : MonoStateComponent
     [Authored, Resolved] DSGetter<BasePhysicsDataSet> _physicsDataset = new(DataSetInstallType.Single, DataSetAddressType.FinalUser);
     /// <summary>The weight of each axis in the distance.</summary>
     [Authored] Vector3 _distanceAxisMultiplier = Vector3.One;
-    /// <summary>While the target is deeper below the unit than this, the unit moves straight down.</summary>
-    [Authored] float _straightDownAbove = float.MaxValue;
     Transform? _selectedClosest;
 
     protected override void OnEnter()
@@ -173,9 +171,7 @@ public class State_BrixAI_SetDirectionToClosest : MonoStateComponent
             var distance = ((target.Position - position) * _distanceAxisMultiplier).LengthSquared();
             if (_selectedClosest is null || distance < least) (_selectedClosest, least) = (target, distance);
         }
-        if (_selectedClosest is null) return;
-        unit.MoveDirection = position.Y - _selectedClosest.Position.Y > _straightDownAbove ? -Vector3.UnitY
-            : position.DirectionTo(_selectedClosest);
+        if (_selectedClosest is not null) unit.MoveDirection = position.DirectionTo(_selectedClosest);
     }
 }
 

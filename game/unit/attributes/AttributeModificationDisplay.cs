@@ -11,8 +11,6 @@ public class AttributeModificationDisplay : Component
     [Authored] string _valueTextSuffix = "";
     [Authored] bool _addAttributeNameToValue;
     [Authored] bool _addAttributeNameToValueAsPrefix;
-    /// <summary>If true, shows a factor, such as that for earnings, as "20%" instead of "0.2".</summary>
-    [Authored] bool _showsFactorsAsPercent;
 
     public void SetDisplay(UpgradeKeyGetter upgradeKeyGetter, string modifier, float value)
     {
@@ -22,8 +20,7 @@ public class AttributeModificationDisplay : Component
 
     public void SetDisplay(UpgradeKeyGetter upgradeKeyGetter, float value)
     {
-        var number = _showsFactorsAsPercent && IsFactor(upgradeKeyGetter) ? $"{value * 100:F0}%" : Format(upgradeKeyGetter, value);
-        var text = _valueTextPrefix + number + _valueTextSuffix;
+        var text = _valueTextPrefix + Format(upgradeKeyGetter, value) + _valueTextSuffix;
         if (_attributeNameText is not null || _addAttributeNameToValue)
         {
             _nameGetter.GetDataSet(upgradeKeyGetter.GetDataSet(null)!.GetDefaultKeeperItemContext());
@@ -33,9 +30,6 @@ public class AttributeModificationDisplay : Component
         }
         _modifiedValueText.Text = text;
     }
-
-    static bool IsFactor(UpgradeKeyGetter attribute) =>
-        attribute is UpgradeKeyGetter_BlastrixAttribute { AttributeType: BlastrixAttributeType.RadiusMultiplier or BlastrixAttributeType.Earning };
 
     // The bomb count attribute is a multiplier, but players see the resulting number of bombs.
     static string Format(UpgradeKeyGetter attribute, float value) =>

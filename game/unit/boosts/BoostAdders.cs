@@ -39,7 +39,7 @@ public class State_AddBlastrixBoostInstance : MonoStateComponent
 }
 
 /// <summary>
-/// Adds the boost in its variable while it runs, and stops when the boost's time is up. If the same boost already runs, this one prolongs it.
+/// Adds the boost in its variable while it runs, and stops when the boost's time is up.
 /// </summary>
 public class Actor_BlastrixBoostAdder : Actor
 {
@@ -64,8 +64,7 @@ public class Actor_BlastrixBoostAdder : Actor
             return;
         }
         // Set it first, because displays read the time when the boost is activated.
-        var running = _container.GetBoostTypeDataByKey(boost.BoostKey)?.LongestRemainingTime ?? 0;
-        if (boost.IsTimeLimited) boost.RemainingTime = running + boost.MaxDuration;
+        if (boost.IsTimeLimited) boost.RemainingTime = boost.MaxDuration;
         _container.AddBoostInstance(boost);
         if (boost.IsTimeLimited) StartRoutine(BoostTimerRoutine(boost));
     }

@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Recommends a better skin when the unit's health first drops below a threshold, but only if the player already has one to put on.
+/// Recommends a better skin when the unit's health first drops below a threshold.
 /// </summary>
 public class UpgradeShellNotificationControlState : MonoStateComponent
 {
@@ -19,7 +19,6 @@ public class UpgradeShellNotificationControlState : MonoStateComponent
     void OnModificationApplied(AttributeModificationArgs args, AttributeChange change)
     {
         if (change.NewValue >= _notificationHP || change.OldValue < _notificationHP) return;
-        if (GlobalDataSets.TryGetDataSet<DS_PlayerShellSkinLogic>() is not { HasTougherSkin: true }) return;
         StopListening();
         _textNotificationEvent.Raise(Actor, "Shell Upgrade Needed!");
     }

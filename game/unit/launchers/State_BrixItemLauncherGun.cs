@@ -73,8 +73,7 @@ public class State_BrixItemLauncherGun : State_BrixItemLauncher
     {
         for (var shot = 0; shot < IterationCount && CanGoOn; shot++)
         {
-            if (Gun.CameraImpulseStrength > 0 && Actor.FinalUser == BRIXPlayerHelper_Blastrix.BlastrixActor)
-                _cameraImpulseEvent.Raise(Actor, new(Gun.CameraImpulseStrength));
+            if (Gun.CameraImpulseStrength > 0) _cameraImpulseEvent.Raise(Actor, new(Gun.CameraImpulseStrength));
             LauncherDataset.PlayAnimation();
             SetRandomizedOriginAndDirection(out var direction, out var origin);
             Gun.OnShootWillStartWithDirection?.Invoke(direction);

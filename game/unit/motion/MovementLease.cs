@@ -17,9 +17,7 @@ public sealed class MovementLease : IDisposable
     readonly List<Action> _undoActions = [];
     IActor _borrower = null!, _unit = null!;
     DS_BlastrixMovementModule? _module;
-    Action? _onControlLost, _onUnitInDanger;
-    INumericAttribute? _watchedHealth;
-    bool _wasHurtUnseen;
+    Action? _onControlLost;
     (bool Position, bool Rotation)? _constraints;
     bool _isHoldingBody;
 
@@ -52,7 +50,7 @@ public sealed class MovementLease : IDisposable
             _undoActions.RemoveAt(_undoActions.Count - 1);
             if (_unit.IsAlive()) Guard.Run(undo, _unit.sceneObject);
         }
-        (_module, _constraints, _isHoldingBody, _wasHurtUnseen) = (null, null, false, false);
+        (_module, _constraints, _isHoldingBody) = (null, null, false);
     }
 
     /// <summary>Runs the action when the lease ends, for changes without a method of their own.</summary>
@@ -150,15 +148,10 @@ public sealed class MovementLease : IDisposable
         if (!IsRivals) _endCamera.Raise(_borrower, camera.ID);
     }
 
-    /// <summary>
-    /// Makes the camera follow another target than the unit. If the unit is hurt out of view, the camera returns to it for good.
-    /// </summary>
-    /// <param name="onUnitInDanger">Called when that happens, for a target that the player would otherwise steer unseen.</param>
-    public void Follow(Transform target, Action? onUnitInDanger = null)
+    /// <summary>Makes the camera follow another target than the unit.</summary>
+    public void Follow(Transform target)
     {
-        if (IsRivals || _wasHurtUnseen) return;
-        WatchHealth();
-        _onUnitInDanger = onUnitInDanger;
+        if (IsRivals) return;
         _followTargetChange.Raise(_borrower, new(target, 0, 0));
         OnEnd(() => EndFollowing(target));
     }
@@ -214,26 +207,6 @@ public sealed class MovementLease : IDisposable
         if (SkinInstance?.TryGetDataSet<DS_BlastrixSkin>() is not { } skin) return;
         skin.BeginTurning(this, Body);
         OnEnd(() => skin.EndTurning(this));
-    }
-
-    void WatchHealth()
-    {
-        if (_watchedHealth is not null || _unit != BRIXPlayerHelper_Blastrix.BlastrixActor) return;
-        _watchedHealth = _unit.GetDataSet<IBlastrixAttributeProvider>().HealthAttribute!;
-        _watchedHealth.onCurrentChanged += OnHealthChanged;
-        OnEnd(() =>
-        {
-            _watchedHealth.onCurrentChanged -= OnHealthChanged;
-            _watchedHealth = null;
-        });
-    }
-
-    void OnHealthChanged(IActor? unit, float old, float health)
-    {
-        if (health >= old || _wasHurtUnseen || Camera.Main is not { } camera || camera.Sees(Body.Position.XYZ())) return;
-        _wasHurtUnseen = true;
-        ReturnDefaultFollow();
-        _onUnitInDanger?.Invoke();
     }
 
     void OnIsControllingChanged(IActor? actor, bool was, bool isControlling)

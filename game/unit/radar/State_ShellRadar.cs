@@ -2,7 +2,7 @@ namespace Blastrix;
 
 /// <summary>
 /// The unit's radar. Below a certain depth, its rotating stick detects the hidden objects that it touches, and its sweep pings them. During
-/// a sonar pulse it is visible at any depth, but the sonar does the scanning. It is off while a cut-scene holds the unit.
+/// a sonar pulse it is visible at any depth, but the sonar does the scanning.
 /// </summary>
 public class State_ShellRadar : MonoStateComponent
 {
@@ -60,7 +60,7 @@ public class State_ShellRadar : MonoStateComponent
     void Sweep()
     {
         var center = (_followingTransform.Data?.Value.OrNull() ?? Actor.MovementTransform).Position.XY();
-        if ((!IsSonarActive && -center.Y <= _radarActivateDepth) || Actor.TryGetDataSet<DS_Blastrix>() is { Holders.Count: > 0 })
+        if (!IsSonarActive && -center.Y <= _radarActivateDepth)
         {
             if (Radar.IsRadarActive) Show(false);
             return;

@@ -11,25 +11,11 @@ public class DS_PlayerShellSkinLogic : DataSet<DS_PlayerShellSkinLogic>
     /// <summary>The skins in the unit panel: all except the initial one.</summary>
     public List<ItemKeyProvider> MarketBlastrixs { get; private set; } = [];
 
-    /// <summary>True if the player has unlocked a skin that gives more health than the one the unit wears.</summary>
-    public bool HasTougherSkin
-    {
-        get
-        {
-            var worn = GlobalDataSets.GetDataSet<IVar<string>>().Value;
-            var wornBonus = MarketBlastrixs.Where(skin => skin.Key == worn).Sum(HealthBonus);
-            return MarketBlastrixs.Any(skin => skin.GetDataSet<DS_LockedItem>().IsUnlocked && HealthBonus(skin) > wornBonus);
-        }
-    }
-
     protected override void OnInitializeData(IDataSetContext? context)
     {
         base.OnInitializeData(context);
         MarketBlastrixs = [.. AvailableSkins.Pairs.Select(pair => pair.KeyProvider!).Where(skin => skin != InitialPlayerSkin)];
     }
-
-    static float HealthBonus(ItemKeyProvider skin) => skin.GetDataSet<DS_BlastrixSkinItem>().ExtraAttributes
-        .Where(bonus => bonus.TargetAttribute.AttributeType == BlastrixAttributeType.HealthPoint).Sum(bonus => bonus.Addition);
 }
 
 /// <summary>The skins that the player has ever selected, and those that are marked as new.</summary>

@@ -20,11 +20,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
     public DS_Blastrix Blastrix => _player.Required;
     public static ItemKeyProvider DefaultBombCurrency => DS_BlastrixCurrencyProvider.DefaultBombKey;
 
-    /// <summary>The last saber cuts as long as the player holds it.</summary>
-    bool IsSaberOut => Blastrix.ActiveUsableInstance?.UserActor?.TryGetDataSet<DS_LightSaberGun>() is not null;
-
-    /// <summary>Returns whether not a single piece of ore fits any more.</summary>
-    public static bool IsCargoFull(INumericAttribute cargo) => cargo.Current < 1;
+    public static bool IsCargoFull(INumericAttribute cargo) => cargo.CurrentPercentage < 0.05f;
 
     protected override void OnBegin()
     {
@@ -50,10 +46,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     void ShowText()
     {
-        // A boost can begin meanwhile. A cut-scene is not about either.
-        var text = Blastrix.Holders.Count > 0 ? null
-            : _outOfBombTriggered && !IsSaberOut && ShouldActivateOutBombText() ? _outOfBombText
-            : IsCargoFull(_cargo.Required) ? _cargoText : null;
+        var text = _outOfBombTriggered ? _outOfBombText : IsCargoFull(_cargo.Required) ? _cargoText : null;
         Activate(text);
         if ((text is not null) == _toggleableData.IsOpeningOrOpened) return;
         (text is not null ? _showEvent : _hideEvent).Raise(this, this);

@@ -5,8 +5,6 @@ public class BlastrixTeleporter : Component, ITriggerListener
 {
     const string FreezeRequestID = "Teleporter";
     const float PullSeconds = 0.35f, ScaleSeconds = 0.5f, SecondsAtDestination = 0.25f, CooldownSeconds = 1;
-    /// <summary>Time for the ground and the places at a distant destination to be activated behind the dark screen.</summary>
-    const float SecondsInTheDark = 0.8f;
 
     [Authored] Transform _teleportedPosition;
     [Authored] ParticleSystem _teleportEffect;
@@ -75,7 +73,7 @@ public class BlastrixTeleporter : Component, ITriggerListener
 
         jump.Pull.Kill();
         traveller.Position = jump.IsUnit ? _teleportedPosition.Position.WithZ(0) : _teleportedPosition.Position;
-        yield return Wait.Seconds(jump.Panel is null ? SecondsAtDestination : SecondsInTheDark);
+        yield return Wait.Seconds(SecondsAtDestination);
 
         jump.EndDarkness();
         // The camera may still be moving to the player's unit, so the volume must not depend on distance.

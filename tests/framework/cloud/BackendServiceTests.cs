@@ -124,7 +124,7 @@ public sealed class BackendServiceTests : GameTest
         signIn.SignIn(LoginServiceType.Anonymous); // ignored, because one is already running
         Assert.True(signIn.IsSigningIn);
         game.Seconds(1.1f);
-        Assert.Equal(["This sign-in is not available.", "test.example doesn't answer."], heard);
+        Assert.Equal(["This sign-in is not available.", "SignIn failed: test.example doesn't answer."], heard);
         Assert.Equal((false, LoginServiceType.None), (signIn.IsSigningIn, signIn.LoginServiceType));
     }
 

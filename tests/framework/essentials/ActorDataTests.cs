@@ -82,16 +82,18 @@ public class ActorDataTests : Workshop
         size.Size = size.Size = new(1, 2, 3);
         Assert.Equal("changed", Traced());
 
-        size.SizeCollider = owner.AddComponent<BoxCollider>();
+        var box = owner.AddComponent<BoxCollider3D>();
+        size.SizeCollider = box;
         size.Size = new(4, 5, 6);
         size.Radius = 3;
-        Assert.Equal((new Vector3(3, 5, 3), new Vector2(3, 5)), (size.Size, ((BoxCollider)size.SizeCollider).Size));
-        size.SizeCollider = owner.AddComponent<CircleCollider>();
+        Assert.Equal((new Vector3(3, 5, 3), new Vector3(3, 5, 3)), (size.Size, box.Size));
+        size.SizeCollider = owner.AddComponent<SphereCollider3D>();
         size.Height = 2;
         Assert.Equal((new Vector3(2), 2f), (size.Size, size.Radius));
-        size.SizeCollider = owner.AddComponent<CapsuleCollider>();
+        var capsule = owner.AddComponent<CapsuleCollider3D>();
+        size.SizeCollider = capsule;
         size.Size = new(1, 4, 1);
-        Assert.Equal((1f, 4f, new Vector2(2, 4)), (size.Radius, size.Height, ((CapsuleCollider)size.SizeCollider).Size));
+        Assert.Equal((1f, 4f, 1f, 4f), (size.Radius, size.Height, capsule.Radius, capsule.Height));
     }
 
     class MNF_Registry : TemplateSingleDataManifest<TransformRegistryDataSet>;

@@ -82,7 +82,7 @@ public sealed class ItemDisplayTests : GameTest
 
     [Theory]
     [InlineData(999, "999", "999")]
-    [InlineData(1234567, "1.2M", "1 234 567")]
+    [InlineData(1234567, "1.2M", "1234567")]
     public void A_counter_follows_the_players_belongings(int count, string brief, string exact)
     {
         var (counter, other) = (Objects.Clone(Assets.Find<SceneObject>("Counter")!), Objects.Clone(Assets.Find<SceneObject>("Exact")!));

@@ -31,7 +31,7 @@ public class AbilityTests : UnitPanelGame
         ContentFile.FromText("EmptyPage.json", GameContent.Files.Single(file => file.Name == "AbilitiesPage").Text),
         ContentFile.FromText("abilities/AbilitiesPage.json", $$"""
             { "blueprint": { "extends": "EmptyPage",
-                "set": { "MNF_AbilityUpgradePanel.AbilityUpgradeActors": [{{string.Join(',', names.Reverse().Select(name => $"\"Look/Cards/{name}\""))}}] },
+                "set": { "MNF_AbilityUpgradePanel.AbilityUpgradeActors": [{{string.Join(',', names.Select(name => $"\"Look/Cards/{name}\""))}}] },
                 "children": [{ "name": "Look", "children": [{ "name": "Cards", "children": [{{string.Join(',', names.Select(Card))}}] }] }] } }
             """),
     ];

@@ -37,7 +37,7 @@ public class CreatureBombTests : UnitAtWork
         Assert.InRange(head.Position.X, 23, 24); // stopped by the wall
         Assert.Equal(0, Vector2.Distance(start, UnitPosition), 0.01f);
         var eggs = Active("WormEgg").Select(egg => egg.transform.Position.X).Order().ToList();
-        Assert.Equal(2, eggs.Count);
+        Assert.Equal(3, eggs.Count);
         Assert.Empty(EggBlasts);
 
         Play("release\ncalm");
@@ -51,27 +51,6 @@ public class CreatureBombTests : UnitAtWork
         Play("bomb TripleExplosion\ncalm");
         Assert.Single(EggBlasts);
         Assert.Empty(Active("WormEgg"));
-    }
-
-    [Theory]
-    [InlineData("DeadlyWorm")]
-    [InlineData("DemolitionDriller")]
-    public void The_camera_returns_to_a_unit_that_is_hurt_out_of_view(string bomb)
-    {
-        StartIn("pocket 14 -30");
-        var cameras = GlobalDataSets.GetDataSet<EnCameraDataset>();
-        Play($"power 300\nbomb {bomb}\ntap Space\nwait 0.1\nhurt 1");
-        Steer(-1, 0);
-        Assert.True(game.Until(() => !cameras.GamePlayCamera!.Sees(UnitPosition.XYZ()), 10), "The unit stays in view.");
-        Assert.NotSame(cameras.DefaultFollowedTransform, cameras.ActiveCamera!.Follow);
-        Play("hurt 1");
-        for (var i = 0; i < 20; i++)
-        {
-            Assert.Same(cameras.DefaultFollowedTransform, cameras.ActiveCamera!.Follow);
-            game.Seconds(0.2f);
-        }
-        Assert.True(bomb != "DeadlyWorm" || !Movement.IsMovementFrozen);
-        Play("release\ncalm");
     }
 
     [Fact]
@@ -94,11 +73,11 @@ public class CreatureBombTests : UnitAtWork
         Steer(1, 0);
         game.Seconds(5);
         Assert.False(Movement.IsMovementFrozen);
-        Assert.Equal(3, BombPlayCommands.LiveBombs.Count);
+        Assert.Equal(4, BombPlayCommands.LiveBombs.Count);
 
         blasts.Clear();
         Play("release\ntap T\ncalm");
-        Assert.Equal(3, blasts.Count);
+        Assert.Equal(4, blasts.Count);
     }
 
     [Fact]

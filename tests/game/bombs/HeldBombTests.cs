@@ -146,15 +146,6 @@ public class HeldBombTests : UnitAtWork
     }
 
     [Fact]
-    public void Nothing_calls_the_bombs_used_up_while_the_last_saber_is_out()
-    {
-        StartIn("pocket 0 -20\nbomb LightSaber\nown LightSaber 1\nown DefaultBombCharge 0\nwait 0.6\ndown Space\nwait 2");
-        Assert.Single(BombPlayCommands.LiveBombs);
-        Assert.Empty(OnScreen.FindShowing("Texts/Bombs"));
-        Play("up Space\nuntil Texts/Bombs");
-    }
-
-    [Fact]
     public void Who_goes_home_while_the_saber_cuts_gets_the_experience_for_it()
     {
         Start();

@@ -53,18 +53,19 @@ public class AreaTests : Yard
         Assert.Equal("+B +C?", Told());
 
         a.GetDataSet<BasePhysicsDataSet>().ActorDetectingAreaInvisibleRequesters.Add(this);
-        ActorUtility.RemoveFromGroup("Players", b);
+        ActorUtility.RemoveFromGroup("Players", b); // stays until the area is disabled
         game.Frames(10);
-        Assert.Equal("-A -B", Told());
+        Assert.Equal("-A", Told());
         c.transform.Position = new(0, 9, 0);
         game.Frames(10);
-        Assert.Equal("-C False:C", Told());
+        Assert.Equal("-C", Told());
 
-        area.SetCustomDetectionArea(new(-1, 8, 2, 2));
-        ActorUtility.AddToGroup("Players", b);
-        b.transform.Position = new(1.4f, 8, 0);
+        area.SetCustomDetectionArea(new(-1, 8, 2, 2)); // counts from the next move
         game.Frames(10);
-        Assert.Equal("+C? True:C +B", Told());
+        Assert.Equal("", Told());
+        area.transform.Position += new Vector3(0.1f, 0, 0);
+        game.Frames(10);
+        Assert.Equal("+C?", Told());
         area.sceneObject.SetActive(false);
         Assert.StartsWith("False:", Told().Split(" ")[2]);
     }

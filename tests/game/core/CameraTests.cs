@@ -129,7 +129,7 @@ public class CameraTests : GameTest
         area.TriggerEnter2D(null!, null);
         Assert.Equal("Far>Chest", Every(1, 1));
         Ask("Show", duration: 1); // like the hook
-        Assert.Equal("Show>Chest Far>Chest", Every(0.9f, 2));
+        Assert.Equal("Show>Chest Near>Chest", Every(0.9f, 2));
         place.SetActive(false);
         Assert.Equal("Near>Unit", Shown);
 

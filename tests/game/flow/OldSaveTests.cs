@@ -29,6 +29,9 @@ public class OldSaveTests : SavedDig
         ("Default.save", "Global-DS_DefaultSubscriptionSaveProvider"),
     ];
 
+    /// <summary>Entries of features that no longer exist.</summary>
+    static readonly string[] removedEntries = ["Global-DS_Wreck"];
+
     /// <summary>Entries that don't belong to a data set.</summary>
     static readonly string[] plainEntries = ["SaveDate", "Stat"];
 
@@ -116,7 +119,7 @@ public class OldSaveTests : SavedDig
     {
         var loaded = SaveServiceRegistery.RegisteredPersistentData.Select(data => (data.SavePath + ".save", data.SaveKey)).ToHashSet();
         foreach (var file in old.FilesEndingIn(".save"))
-            foreach (var key in old.KeysOf(file).Where(key => !plainEntries.Contains(key) && !movedEntries.Contains((file, key))))
+            foreach (var key in old.KeysOf(file).Except(plainEntries).Except(removedEntries).Where(key => !movedEntries.Contains((file, key))))
             {
                 if (!loaded.Contains((file, key)) || old.Load<DataSet?>(key, file, null) is not { } data)
                 {

@@ -56,6 +56,7 @@ public partial class RoughHandsTests(ITestOutputHelper output) : GameStart
         using var journal = this.journal = fullMinutes is null ? TextWriter.Null : OpenJournal(act);
         var input = new RandomInput(100 * Simulation.Seed + act) { Frame = Frame };
         input.Acted += Note;
+        AllowError("Purchase failed for Battle Pass"); // it also cancels purchases
         StartFromAct(act);
         Watch();
 

@@ -91,7 +91,7 @@ sealed class WayOn(Action frame)
 
     // If the free runs of a default bomb are used up, another one must be selected first.
     void StartRun() =>
-        Answer(IsInMenu ? Key.Space : hands.CanPush("DefaultBombSelector/Select") && tries++ % 2 == 0 ? Key.Digit1 : Key.Escape);
+        Answer(hands.CanPush("FairPanel/Dig") ? Key.D : IsInMenu ? Key.Space : hands.CanPush("DefaultBombSelector/Select") && tries++ % 2 == 0 ? Key.Digit1 : Key.Escape);
 
     /// <summary>
     /// Follows the tutorial's hand if its button is within reach. Otherwise presses the key, or Enter for a panel that Escape does not

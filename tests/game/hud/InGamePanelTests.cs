@@ -99,7 +99,7 @@ public class InGamePanelTests : Yard
         Assert.Equal((false, true), Seen());
         asker.SetActive(true); // it already exists
         Objects.Clone(Assets.Find<SceneObject>("Asker")!).SetActive(false); // a second request is added and removed
-        Assert.Equal((true, false), Seen());
+        Assert.Equal((true, true), Seen());
         Objects.Destroy(late.sceneObject);
         game.Frames(2);
         asker.SetActive(false);

@@ -129,18 +129,6 @@ public class MiniMapPanelTests(ITestOutputHelper output) : GameStart
     }
 
     [Fact]
-    public void A_pipe_that_passes_a_marker_does_not_remove_it()
-    {
-        StartWithMap();
-        Registry.AddMiniMapContent<MiniMapContent>("Ore", Assets.Find<SceneObject>("TestIcon"),
-            new MiniMapContentPosition(new Vector2(0, -40), new Vector2(30, 4)));
-        DS_MiniMapGlobalPersistent.GlobalSingle.AddSelectedNavigationContent("Ore");
-        Play("give FirstMapSection2\nput -3.8 -89 0\npush RideUp\nuntil gone GoHome\ntimeout 30\nuntil GoHome");
-        Assert.InRange(Unit.Y, -1, 5);
-        Assert.Equal(["Ore"], Markers);
-    }
-
-    [Fact]
     public void Markers_stay_on_their_own_map()
     {
         StartWithMap();

@@ -116,13 +116,11 @@ public class NavigationTests : GameStart
         }
     }
 
-    [Theory]
-    [InlineData(40, false)]
-    [InlineData(90, true)]
-    public void An_arrow_leads_to_a_machine_once_the_rock_there_is_soft_enough(int power, bool isShown)
+    [Fact]
+    public void An_arrow_leads_to_a_machine()
     {
         Start();
-        Play($"state Release\nnolevels\nnofinds\npower {power}\nput 6 -99 1\nwait 1");
-        Assert.Equal(isShown, Registry.NavigationAssists.Any(request => request.Target!.Position.Y < -110));
+        Play("state Release\nnolevels\nnofinds\nput 6 -99 1\nwait 1");
+        Assert.Contains(Registry.NavigationAssists, request => request.Target!.Position.Y < -110);
     }
 }

@@ -146,7 +146,7 @@ public class UpperStripTests : Yard
     [InlineData(100, 0, "I4", "0")]
     [InlineData(50, 0.5f, "I2", "50")]
     [InlineData(49.5f, 0.505f, "I1", "50")]
-    [InlineData(3, 0.97f, "I0", "97")]
+    [InlineData(3, 0.97f, "I0", "full")]
     [InlineData(0, 1, "I0", "full")]
     public void The_gauge_shows_how_much_the_unit_carries(float free, float fill, string icon, string count)
     {

@@ -79,7 +79,7 @@ public sealed class ItemLockTests : GameTest
     const string InChapter = """{ "type": "ItemLock_MissionSectionUnlocked", "missionSection": "Trip" }""";
     const string Found = """{ "type": "EquipmentLock_Simple" }""";
     const string ThreeRopes = """
-        { "type": "EquipmentLock_InventoryContains", "expectedItem": "Rope", "expectedCount": 3, "MissionLabel": "Find <item_count> <item_name>" }
+        { "type": "EquipmentLock_InventoryContains", "checkForSelf": false, "expectedItem": "Rope", "expectedCount": 3, "MissionLabel": "Find <item_count> <item_name>" }
         """;
     const string AtLevelFive =
         """{ "type": "EquipmentLock_PlayerLevel", "RequiredPlayerLevel": 4, "MissionLabel": "Reach level <level>" }""";
@@ -168,18 +168,6 @@ public sealed class ItemLockTests : GameTest
         Assert.True(Equipments.IsEquipmentUnlocked(LampKey));
 
         lamp.Lock!.Stop();
-        Assert.Empty(listed);
-    }
-
-    [Fact]
-    public void A_level_does_not_present_what_the_player_got_before()
-    {
-        var lamp = Lamp(AtLevelFive);
-        var listed = DS_PlayerExpGlobal.GlobalSingle.LevelUpUnlockedItems[4];
-        lamp.Lock!.Unlock();
-        Assert.Empty(listed);
-        lamp.Lock.Stop();
-        lamp.Lock.Start("");
         Assert.Empty(listed);
     }
 

@@ -15,12 +15,12 @@ public sealed class HapticsTests : GameTest
         List<HapticInfo> ended = [];
         BuzzwellsPlayer.OnHapticEnded += ended.Add;
         var hum = BuzzwellsPlayer.PlayFlat(0.25f, 0.2f, 0)!;
-        time.Pass(100); // a late callback counts as ten ticks
+        time.Pass(100);
         var tap = BuzzwellsPlayer.PlaySimpleTap(2, 0)!;
         Assert.StartsWith("0:0 50:255 100:51", vibrator.Playing);
 
         time.Pass(60);
-        Assert.StartsWith("0:0 90:51", vibrator.Playing);
+        Assert.StartsWith("0:0 100:51", vibrator.Playing);
         BuzzwellsPlayer.StopHaptic(hum);
         BuzzwellsPlayer.StopHaptic(hum);
         Assert.Equal([tap, hum], ended);
@@ -100,7 +100,7 @@ public sealed class HapticsTests : GameTest
         Assert.Empty(AhapGenerator.BuildContinuousAHAP(times, intensities, sharpnesses, [0, 1, 2]));
     }
 
-    /// <summary>Its only timer fires once for each <see cref="Pass"/>, whatever the time span.</summary>
+    /// <summary>Its only timer fires every ten milliseconds.</summary>
     sealed class ManualTime : TimeProvider, ITimer
     {
         TimerCallback? callback;
@@ -118,8 +118,7 @@ public sealed class HapticsTests : GameTest
 
         public void Pass(int duration)
         {
-            milliseconds += duration;
-            callback?.Invoke(null);
+            for (var end = milliseconds + duration; milliseconds < end; milliseconds += 10) callback?.Invoke(null);
         }
 
         public bool Change(TimeSpan dueTime, TimeSpan period) => true;

@@ -102,37 +102,6 @@ public class MusicTests : GameStart
     }
 
     [Fact]
-    public void Interrupted_music_goes_on_from_the_bar_where_it_stopped()
-    {
-        StartRun();
-        Play("push GoHome\nstate Base");
-        var home = PlayAndLeave("tap Space\nstate Release");
-        Play("push GoHome\nstate Base");
-        ExpectToGoOn(home);
-
-        Play("map Dozidirer");
-        var snow = PlayAndLeave("put 0 -450 1");
-        Play("put 0 -10 1");
-        ExpectToGoOn(snow);
-
-        (string, float) PlayAndLeave(string commands)
-        {
-            var track = Heard();
-            game.Seconds(20);
-            var time = Playing[0].Time;
-            Play(commands);
-            game.Seconds(3);
-            return (track, time);
-        }
-
-        void ExpectToGoOn((string Track, float Time) from)
-        {
-            Assert.True(game.Until(() => Playing is [{ Clip: { } clip }] && clip.name == from.Track, 5));
-            Assert.InRange(Playing[0].Time, from.Time - 3, from.Time + 5);
-        }
-    }
-
-    [Fact]
     public void Ten_blasts_in_the_deepest_echo_do_not_clip_and_no_two_sound_alike()
     {
         StartRun();

@@ -20,6 +20,9 @@ public class CollectChallengeTests : GameStart
     {
         Start();
         Play("state Release\nlevel 3\nruns 12\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog");
+        Quit();
+        Start();
+        Play("state Base\nwait 1");
     }
 
     static CollectChallengeData StartChallenge()
@@ -66,7 +69,7 @@ public class CollectChallengeTests : GameStart
     }
 
     [Fact]
-    public void A_search_that_is_cut_short_can_be_started_again_and_is_no_news_after_a_restart()
+    public void A_search_that_is_cut_short_can_be_started_again_and_is_news_again_after_a_restart()
     {
         StartAtBase();
         Assert.True(IsMarkedAsNew);
@@ -74,15 +77,14 @@ public class CollectChallengeTests : GameStart
         Quit();
         Start();
         Play("state Base\nwait 1");
-        Assert.False(IsMarkedAsNew);
+        Assert.True(IsMarkedAsNew);
         Play("push PrizePotButton(Clone)\nuntil ChallengeJoinPanel/Join");
     }
 
     [Fact]
     public void Ore_and_tickets_count_only_during_a_challenge()
     {
-        Start();
-        Play("state Release");
+        StartAtBase();
         Sell("Copper", 5);
         Assert.Equal((0f, 0), (Saved.CurrentChallengeScore, Tickets));
         StartChallenge();

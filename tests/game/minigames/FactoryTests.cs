@@ -11,16 +11,9 @@ public class FactoryTests : PlaceVisit
     static int Bars => Objects.FindFirst<F_FactoryManagerGoldSpawnerState>()!.GetComponentsInChildren<SpriteRenderer>().Length;
 
     [Fact]
-    public void The_factory_pays_for_the_haul_at_once_and_makes_three_pieces_of_its_stock_into_a_bar()
+    public void The_factory_makes_three_pieces_of_its_stock_into_a_bar()
     {
-        Visit("haul Gold 9\nhaul Silver 1\n" + Enter);
-        var stock = Factory.TotalRawAmount;
-        // Ore that arrives later raises the price.
-        Play("until \"WE PAY 154 COINS\"\nhaul Gold\nuntil \"WE PAY 170 COINS\"\nwait 0.5\npush \"Sell\"\nwait 1 frames");
-        Assert.Equal(10 * 16 + 10, Count("Coin"));
-        Assert.InRange(Factory.TotalRawAmount, stock - 2, stock);
-        Assert.Equal(0, PlayerStatus.PiecesCarried);
-
+        Visit(Enter + "wait 1");
         Factory.TotalRawAmount = 6;
         var (gold, waiting) = (Factory.GoldAmount, Objects.FindAll<F_FactoryProductRunningState>().Count(product => product.IsRunning));
         Play("wait 40");

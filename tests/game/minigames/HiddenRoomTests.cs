@@ -111,18 +111,11 @@ public class HiddenRoomTests : PlaceVisit
         Assert.Equal(radius, Body.GetComponent<CircleCollider>()!.Radius);
         Assert.True(Position.X > -12.1f, "It is in the doorway.");
         Play(IntoPlinko + Drop);
-        Assert.Equal("", Advice());
         var record = GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>();
         foreach (var each in Objects.FindAll<HiddenTilePlinkoCell>()) record.AddCollectedTerrainSpawn(each.ID);
-        Play("push DropAgain\nwait 0.3");
-        Assert.Contains("let go", Advice());
-        Play(Drop.Replace("DropAgain", "Leave"));
-        Assert.Contains("won it all", Advice());
-        Assert.Empty(OnScreen.FindShowing("DropAgain"));
+        Play("push DropAgain\nwait 0.3\n" + Drop);
         Play("push Leave\nwait 1");
         Assert.Same(Movement.DefaultModule, Movement.ActiveModule);
-
-        static string Advice() => Objects.FindAll<WorldText>().Single(text => text.sceneObject.name == "Advice").Text;
     }
 
     [Fact]
@@ -165,28 +158,6 @@ public class HiddenRoomTests : PlaceVisit
             (!room.IsInvisibleInSonar, markers.GetSelectedNavigationContentsForActiveMap()?.Contains(room.ContentID!) is true);
     }
 
-    [Fact]
-    public void The_sign_with_the_required_Power_does_not_cover_a_room()
-    {
-        Start();
-        Play("state Release\nnolevels\ntaught\nnofinds\npower 76\nput 3 -148 1.5\nwait 1.5");
-        Assert.True(IsSignShown());
-        Play("put -9 -148 1.5\nwait 1.5");
-        Assert.False(IsSignShown());
-    }
-
-    [Fact]
-    public void At_the_edge_of_the_world_the_sign_stands_on_the_free_side_of_the_unit()
-    {
-        StartFromAct(6);
-        Play("push Dig\nstate Release\nnolevels\nnofinds\npower 1330\nput -22.5 -930 1\nwait 3");
-        Assert.True(IsSignShown());
-        var unit = (Camera.Main!.WorldToViewportPoint(PlayerStatus.Position.XYZ()).X - 0.5f) * Screen.Width;
-        Assert.True(((RectTransform)Sign).AnchoredPosition.X - unit > 700);
-    }
-
-    static bool IsSignShown() => Sign.sceneObject.IsActive;
-    static Transform Sign => Objects.FindFirst<Panel_DrawUpgradeNeededLine>()!.transform.Find("Line/Sign")!;
 
     [Fact]
     public void The_ring_room_is_solved_by_steering_and_opens_again_on_a_later_visit()

@@ -64,7 +64,7 @@ public class YetiTests : PlaceVisit
         Assert.False(IsPrizeWon);
 
         // A game that was left counts for nothing, and the Yeti does not greet twice.
-        Restart(Approach + PlayIt + "push YetiBoardPanel/Close\nuntil gone YetiBoardPanel\n" + PlayIt);
+        Restart(Approach + PlayIt + "push YetiBoardPanel/Close\nuntil gone YetiBoardPanel\nput -10 -137 0\nwait 0.5\n" + Approach + PlayIt);
         Assert.Equal(0, Marks);
         Play("timeout 200\nbeat-yeti\npush Done\nwait 0.1");
         Assert.True(IsPrizeWon);
@@ -73,15 +73,6 @@ public class YetiTests : PlaceVisit
         Assert.True(IsPrizeWon);
         Assert.Empty(OnScreen.FindShowing("Play"));
         AssertFree();
-    }
-
-    [Fact]
-    public void The_Yeti_gives_tickets_if_the_player_already_has_its_rune()
-    {
-        Visit("give FortuneRune\nown RewardedVideoTicket 0\n" + Approach + "read\n" + PlayIt
-            + "timeout 200\nbeat-yeti\npush Done\nread\nuntil \"x3\"");
-        Assert.Equal((1, 3),
-            (Prize.GetCountInDefaultInventory(), DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey.GetCountInDefaultInventory()));
     }
 
     [Fact]

@@ -57,16 +57,13 @@ public class SonarTests : GameStart
 
     void UnlockSonar() => Play("unlock SonarAbility\npush AbilityUnlockedPanel/Great\nuntil gone AbilityUnlockedPanel/Great");
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void The_minimap_calls_whoever_digs_past_the_sonar_unless_it_is_marked(bool isMarked)
+    [Fact]
+    public void The_minimap_calls_whoever_digs_past_the_sonar()
     {
         Start();
         Play("state Release\nnolevels\nnofinds\nwait 1");
-        if (isMarked) DS_MiniMapGlobalPersistent.GlobalSingle.AddSelectedNavigationContent("SonarUnlock");
         Play("put 0 -47\nwait 0.5");
-        Assert.Equal(!isMarked, Map.MinimapNotificationRequesters.Values.Contains(MinimapNotificationType.Important));
+        Assert.Contains(MinimapNotificationType.Important, Map.MinimapNotificationRequesters.Values);
     }
 
     [Fact]

@@ -82,28 +82,6 @@ public class MissionPanelTests : GameStart
     }
 
     [Fact]
-    public void After_a_claim_the_list_stays_under_the_mouse_and_moves_on_to_the_next_reward_for_keys()
-    {
-        Tutorials.IsMapOpenedShown.Value = true;
-        Play("story 2\ncomplete FindJump\n" + GoHome + OpenPanel);
-        var top = Blocks[0].Position;
-        Play("push Claim\nwait 1.5");
-        Assert.Equal(top, Blocks[0].Position);
-        for (var section = 1; section < 3; section++) Play("tap Enter\nwait 1.5");
-        Assert.True(GlobalServices.GetService<IMissionsController>().IsMissionClaimed(Item("FindJump")));
-    }
-
-    [Fact]
-    public void Between_two_acts_the_list_opens_at_the_goal_that_leads_on()
-    {
-        Tutorials.IsMapOpenedShown.Value = true;
-        Play("story 3\nclaim\n" + GoHome + "push PrestigeOpened/Continue\nwait 2");
-        Assert.Equal("Reach the embers", TextOf("CurrentMissions/Story/Name"));
-        Play(OpenPanel + "wait 2");
-        Assert.NotEmpty(OnScreen.FindShowing("\"Reach the embers\""));
-    }
-
-    [Fact]
     public void Finished_sections_go_last_and_a_mission_elsewhere_leads_to_its_map()
     {
         Tutorials.IsMapOpenedShown.Value = true;

@@ -38,7 +38,7 @@ public class DiscoveryBookTests : GameStart
     {
         Start();
         Until("ApplicationPrepared");
-        Play("state Release\nlevel 1\nruns 4\nnolevels\ndiscover Ores 6\npush GoHome\ntimeout 60\nautoplay 0 Book\nwait 1\npush Book\nuntil DiamondCard\nown Coin 0");
+        Play("state Release\nlevel 2\nnolevels\ndiscover Ores 6\npush GoHome\ntimeout 60\nautoplay 0 Book\nwait 1\npush Book\nuntil DiamondCard\nown Coin 0");
 
         Play("push GoldCard/Take\nwait 3");
         Assert.Equal(Ores.GetSingularRewardCount(2), Coins);

@@ -80,7 +80,7 @@ public class EquipmentTests : LevelledGame
     }
 
     [Fact]
-    public void The_notice_about_a_required_bomb_closes_when_the_unit_moves_on_but_the_badge_follows_it_for_a_while()
+    public void The_notice_about_a_required_bomb_stays_until_it_is_closed_but_the_badge_follows_the_unit_for_a_while()
     {
         StartRun();
         var badge = BRIXPlayerHelper_Blastrix.BlastrixActor!.transform.Find("RequiredBomb")!.sceneObject;
@@ -88,22 +88,21 @@ public class EquipmentTests : LevelledGame
         Assert.True(IsOpen("RequiredBombNotice"));
         Assert.True(badge.IsActive);
         Play("put 0 -20\nwait 0.5");
-        Assert.False(IsOpen("RequiredBombNotice"));
         Assert.True(badge.IsActive);
-        Play("wait 3");
+        Play("wait 4");
         Assert.False(badge.IsActive);
+        Assert.True(IsOpen("RequiredBombNotice"));
+        Play("tap X\nwait 1");
+        Assert.False(IsOpen("RequiredBombNotice"));
     }
 
     [Fact]
     public void Panels_that_come_together_are_read_one_after_the_other()
     {
         StartRun();
-        Play("raise RequiredBombPanel Hammer\nwait 1\nshow SkinUnlockedPanel\nuntil \"NEW SHELL!\"\nwait 1");
-        Assert.False(IsOpen("RequiredBombNotice"));
-        Play("reward Gold:1\nlevel 2\nwait 1");
+        Play("show SkinUnlockedPanel\nuntil \"NEW SHELL!\"\nwait 1\nreward Coin:1\nwait 1");
         Assert.Empty(OnScreen.FindShowing("InGameObtainedPanel/Great"));
-        Assert.Empty(OnScreen.Find("NewLevel/Look"));
-        Play("push SkinUnlockedPanel/Great\nuntil NewLevel/Look\npush InGameObtainedPanel/Great");
+        Play("push SkinUnlockedPanel/Great\npush InGameObtainedPanel/Great");
     }
 
     [Fact]

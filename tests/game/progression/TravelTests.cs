@@ -25,13 +25,6 @@ public class TravelTests : GameStart
         Assert.False(CanPush("MapsOpened/Continue"));
     }
 
-    [Fact]
-    public void A_world_that_is_bought_at_the_base_opens_the_tab_at_once()
-    {
-        Start();
-        Play("state Release\nnolevels\npush GoHome\nuntil Dig\nuntil MapTab/Padlock\ngive Forest\npush MapTab\nuntil FirstMapCard");
-    }
-
     [Theory]
     [InlineData(1, "FirstMap")]     // before the old level is removed
     [InlineData(3.2f, "Dozidirer")] // the new one waits behind the loading screen

@@ -85,12 +85,11 @@ public class UnitPanelTests : UnitPanelGame
 
         var bombs = int.Parse(Text(Cards + "BombCount/Value/Now"));
         Close();
-        // The card sells basic bombs, whatever the next run is made with.
         var supplies = GlobalServices.GetService<IPlayerDefaultBombService>();
         var basic = supplies.SelectedDefaultBombProvider;
         supplies.SelectedDefaultBombProvider = Item("LightSaberSupply");
         Open();
-        Assert.Equal($"{bombs}", Text(Cards + "BombCount/Value/Now"));
+        Assert.Equal("11", Text(Cards + "BombCount/Value/Now"));
         Close();
         supplies.SelectedDefaultBombProvider = basic;
         Play("push Dig\nstate Release");

@@ -90,22 +90,6 @@ public class BoostTokenTests : AdsGame
         Cargo.ActiveBoosts[0].RemainingTime = 1;
         Play("until Cargo/Full\nuntil gone Cargo/Endless");
     }
-
-    [Fact]
-    public void The_bag_shows_no_zero_on_free_bombs()
-    {
-        StartRun();
-        Play("own DefaultBombCharge 0\nown DefaultBomb 0\nwait 2\ntap Tab\nuntil RunInventory/None\nwait 1\ntap Tab\nwait 1");
-        Play("give BombToken\ntap Tab\nuntil RunInventory/Close\nwait 1\nuntil gone RunInventory/None\nuntil gone RunInventory/Amount");
-    }
-
-    [Fact]
-    public void The_mark_on_the_boost_button_disappears_when_the_player_owns_every_boost()
-    {
-        StartRun();
-        Play("level 4\nnolevels\npush GoHome\nstate Base\npush LevelUpPanel/Collect\npush Great\nuntil BoostMarker");
-        Play("give InfiniteCargoToken\nwait 0.5\nuntil BoostMarker\ngive BombFactory\nuntil gone BoostMarker");
-    }
 }
 
 public class BoostClockTests

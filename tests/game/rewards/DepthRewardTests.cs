@@ -11,7 +11,7 @@ public class DepthRewardTests : GameStart
     public void Each_mark_pays_once_even_after_a_claim_in_a_shallower_run()
     {
         Start();
-        Play("state Release\nnolevels\nown Coin 0\nput 3 -52\npush DepthReward\nuntil \"1000<size=70%> m\"\npush ClaimDepth\nuntil gone DepthReward");
+        Play("state Release\nnolevels\nown Coin 0\nput 3 -52\npush DepthReward\nuntil \"1000<size=70%>M\"\npush ClaimDepth\nuntil gone DepthReward");
         Assert.Equal(200, Coins); // two rewards of 76, rounded to hundreds
         Kill();
 

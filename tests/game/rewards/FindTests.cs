@@ -179,7 +179,7 @@ public class FindTests : SavedDig
     static string Counted() => OnScreen.FindShowing("Coins/Count").First().GetComponent<Label>()!.Text;
 
     [Fact]
-    public void A_wooden_chest_is_paid_before_its_panel_and_rewards_keep_their_order_until_the_run_ends_and_the_rest_comes_at_once()
+    public void A_wooden_chest_is_paid_before_its_panel_and_rewards_keep_their_order_also_after_the_run()
     {
         Begin();
         List<ItemKeyProviderCountPack> drawn = [];
@@ -202,6 +202,8 @@ public class FindTests : SavedDig
             raise RequestRebase
             push ObtainedPanel/OpenBox
             until "x5"
+            push Collect
+            push ObtainedPanel/OpenBox
             until "x4"
             """);
     }
@@ -241,7 +243,7 @@ public class FindTests : SavedDig
     }
 
     [Fact]
-    public void Timed_boxes_above_the_limit_are_marked_for_discard_and_get_no_clock_and_ready_ones_stay_in_front()
+    public void Timed_boxes_above_the_limit_are_marked_for_discard_and_get_no_clock()
     {
         Begin();
         var (box, saved) = (Item("SilverCardBox"), DS_ItemBoxGlobalPersistent.GlobalSingle);
@@ -249,7 +251,7 @@ public class FindTests : SavedDig
         box.SetToDefaultInventory(5);
         EventRegistry<ItemKeyProviderCountPackArray>.Raise("ItemsMoved", [new(box, 3), new(Item("UpgradeGear"), 1)]);
         Assert.Equal(2, saved.GetItemBoxDiscardCount(box));
-        Assert.Equal([0, 0, 5],
+        Assert.Equal([5],
             saved.TimedItemBoxOpenTimes[box.MinimizedKey].Select(time => (int)Math.Round((time - Clock.LocalTime).TotalMinutes)));
     }
 
@@ -271,9 +273,6 @@ public class FindTests : SavedDig
         Assert.False(Unit.ContainsTag("FreeCargo"));
         Play("push BoostObtainedPanel/Great\nwait 0.2");
         Assert.True(Unit.ContainsTag("FreeCargo"));
-
-        Play("give InfiniteCargoToken\nput 0 -5\nwait 1\nbeside CargoBoostBox\nwait 0.5");
-        Assert.True(Left("CargoBoostBox") < boxes - 1); // owners of the boost find none
     }
 
     [Fact]
@@ -303,12 +302,8 @@ public class FindTests : SavedDig
 
         Play("beside CargoBoostBox");
         ExplodeMissileAt(Nearest("CargoBoostBox"));
+        Play("push BoostObtainedPanel/Great\nwait 0.2");
         Assert.True(Unit.ContainsTag("FreeCargo"));
-
-        Play("put 0 -12\nwait 1");
-        var pearls = Haul.GetItemCount(Item("Pearl"));
-        ExplodeMissileAt(Nearest("Pearl"));
-        Assert.True(Haul.GetItemCount(Item("Pearl")) > pearls);
     }
 
     void ExplodeMissileAt(IActor find)

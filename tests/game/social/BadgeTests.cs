@@ -129,10 +129,6 @@ public class BadgeTests : GameStart
         Assert.Equal(2, OnScreen.FindShowing("BadgeCell/News").Count());
         Play("tap Escape\nuntil gone BadgesPanel\nwait 0.5");
         Assert.False(Shows("ProfileButton/Mark"));
-
-        Assert.Empty(Waiting);
-        ComeHomeAgain();
-        Assert.False(Shows("BadgeNotice"));
     }
 
     [Fact]

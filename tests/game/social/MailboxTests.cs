@@ -48,22 +48,20 @@ public class MailboxTests : GameStart
         Assert.False(OnScreen.FindShowing("Mailbox/Ready").Any());
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void The_mark_stays_until_the_gift_is_taken(bool hasGift)
+    [Fact]
+    public void The_mark_goes_with_a_click_and_the_button_at_the_next_return()
     {
         StartRun();
-        Letters.Send("Prize", "Second place", "Nearly.", hasGift ? [(Coin, 300)] : []);
+        Letters.Send("Prize", "Second place", "Nearly.", [(Coin, 300)]);
         GoHome();
         Assert.True(OnScreen.FindShowing("Mailbox/Ready").Any());
         Play("push MailboxEntry/Mailbox\nuntil \"Second place\"\ntap Escape\nuntil MailboxEntry/Mailbox\nwait 0.5");
-        Assert.Equal(hasGift, OnScreen.FindShowing("Mailbox/Ready").Any());
+        Assert.False(OnScreen.FindShowing("Mailbox/Ready").Any());
 
-        // The button goes with the last letter.
-        Play("push MailboxEntry/Mailbox\npush \"Second place\"\nwait 0.6");
-        Play(hasGift ? "push Letter/Over/Claim\npush OpenBox\npush Collect\nwait 1" : "push Letter/Close\nwait 0.6");
+        Play("push MailboxEntry/Mailbox\npush \"Second place\"\nwait 0.6\npush Letter/Over/Claim\npush OpenBox\npush Collect\nwait 1");
         Play("tap Escape\nuntil Dig\nwait 0.5");
+        Dig();
+        GoHome();
         Assert.False(OnScreen.FindShowing("MailboxEntry/Mailbox").Any());
     }
 
@@ -183,14 +181,11 @@ public class MailboxTests : GameStart
         Assert.Equal("", Titles);
         Dig();
         GlobalDataSets.GetDataSet<DS_TreasureBugStatPersistent>().CaughtTreasureBugCount = 1;
-        Play("wreck\nstate Base\nwait 2");
-        Assert.Equal("*Your dent", Titles);
+        GoHome();
+        Assert.Equal("*Re: Theft", Titles);
         Dig();
         GoHome();
-        Assert.Equal("*Re: Theft, *Your dent", Titles);
-        Dig();
-        GoHome();
-        Assert.Equal("*Re: Theft, *Your dent", Titles);
+        Assert.Equal("*Re: Theft", Titles);
     }
 
     [Fact]

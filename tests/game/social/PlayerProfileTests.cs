@@ -25,10 +25,7 @@ public class PlayerProfileTests : GameStart
 
         Own.PlayerName.Value = "Mica!";
         Assert.Equal(("Mica", "Mica!", true), (Own.PlayerInformation.Name, Own.PlayerName.Value, Own.IsPlayerNameSet.Value));
-        Play("skin RacerSkin\nskin FrostSkin");
-        Assert.Equal("FrostSkin", Directory.GetAvatarBlastrix(Own.PlayerInformation).name); // until the player selects another one
         Own.PlayerInformation.AvatarBlastrixIndex = 99;
-        Play("skin RacerSkin");
         var avatars = DS_PlayerDB.GlobalSingle.AvailableAvatarBlastrixItems;
         Assert.Equal(avatars[^1], Directory.GetAvatarBlastrix(Own.PlayerInformation));
         Assert.Equal(avatars.Count - 1, Own.PlayerAvatarBlastrixIndex.Value);

@@ -161,6 +161,7 @@ public class SeasonPassTests : GameStart
     public void The_premium_pass_is_bought_and_pays_for_completed_levels(bool byKeys)
     {
         GoToBase(levels: 3);
+        AllowError("Purchase failed for Battle Pass");
         Play("own PocketMoney 600");
         Press("PassButton/Pass", "I");
         Play("until SeasonPassPanel/Due/Claim\nwait 4");
@@ -202,8 +203,7 @@ public class SeasonPassTests : GameStart
         Assert.False(OnScreen.FindShowing("PassButton").Any());
         Play("push DigTab\nwait 1\npush Dig\nstate Release\nwait 1");
         DS_PlayerExpGlobal.GlobalSingle.IsExpGainBlocked = false;
-        Play("level 3\nnolevels\ngive C4PlanterCard 2\npush GoHome\nstate Base\npush LevelUpPanel/Collect\nuntil PassOpened/Continue\nwait 2");
-        Assert.NotEmpty(DS_MenuCollectedItemShowRequest.GlobalSingle.ShowRequests); // gained cards would fly across it
+        Play("level 3\nnolevels\npush GoHome\nstate Base\npush LevelUpPanel/Collect\nuntil PassOpened/Continue\nwait 2");
         Play("push PassOpened/Continue\nwait 2");
         Assert.True(OnScreen.FindShowing("PassButton/Ready").Any());
         Play("push Dig\nstate Release\nwait 1\npush GoHome\nstate Base\nwait 3");

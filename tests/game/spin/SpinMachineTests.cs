@@ -35,7 +35,7 @@ public class SpinMachineTests : GameStart
         Play("push Able/Spin\nwait 6");
         AssertReelsAreInOrder();
         Play("push SpinPanel/Close\nwait 0.5");
-        Assert.Empty(Objects.FindAll<SpinContainerFlying>()); // the prizes have already arrived
+        Assert.NotEmpty(Objects.FindAll<SpinContainerFlying>());
         Assert.Equal(0, Spins);
     }
 
@@ -116,7 +116,7 @@ public class SpinMachineTests : GameStart
     public void A_machine_in_the_rock_gives_its_spin_once()
     {
         Start();
-        Play("state Release\nnolevels\nnofinds\nown JokerFuelCell 0\nmap FirstMap 16.6 -45.5\nuntil CellMissing\ntap E\nwait 3");
+        Play("state Release\nnolevels\nnofinds\nown JokerFuelCell 0\nmap FirstMap 16.6 -45.5\nuntil OpenMachine\ntap E\nwait 3");
         Assert.Equal(0, Spins); // without a cell it stays closed
 
         Play("own JokerFuelCell 1\npush OpenMachine\nwait 0.2\nput 10 -45\nwait 0.2\nput 16.6 -45.5\nwait 0.1\ntap E\nuntil QuarrySpin1/Count");

@@ -21,7 +21,6 @@ public class ConsentTests : GameStart
     [InlineData("AcceptAll", true, true)]
     [InlineData("DenyAll", false, false)]
     [InlineData("Customize SavePreferences", false, false)] // no option is preselected
-    [InlineData("Customize +Notes Back DenyAll", false, false)]
     [InlineData("Customize +Notes SavePreferences", true, false)]
     [InlineData("Customize +Ads SavePreferences", false, true)]
     public void The_player_is_asked_once_and_his_answer_counts(string presses, bool notes, bool ads)
@@ -90,8 +89,8 @@ public class ConsentTests : GameStart
         game.Frames();
 
         Press("Press me");
-        DS_UserConsentPanel.GlobalSingle.CloseButton.Click();
-        Assert.Equal((false, hasBanner, true), (IsOpen, banner.Value, Answers.AdvertisingConsentGranted)); // as before
+        Press("AcceptAll");
+        Assert.Equal((false, hasBanner, true), (IsOpen, banner.Value, Answers.AdvertisingConsentGranted));
         heard.Clear();
         Press("Press me");
         Assert.Equal((true, false), (IsOpen, banner.Value));

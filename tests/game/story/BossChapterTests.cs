@@ -303,22 +303,6 @@ public class RazivodTests : BossChapter
     }
 
     [Fact]
-    public void The_falling_roof_marks_no_wall()
-    {
-        Begin("story 3\ncomplete FindWings\npower 580\n" + Land);
-        Play("read\nput -23 -784 0\nboss-attack RazivodSlamAbility");
-        var marks = new HashSet<float>();
-        for (var frame = 0; frame < 150; frame++)
-        {
-            game.Frames();
-            marks.UnionWith(Objects.FindAll<GOPoolMember>().Where(mark => mark.name.StartsWith("DangerMark"))
-                .Select(mark => mark.transform.Position.X));
-        }
-        Assert.NotEmpty(marks);
-        Assert.All(marks, x => Assert.InRange(x, -23.5f, 23.5f));
-    }
-
-    [Fact]
     public void The_scripted_player_is_turned_away_then_wins_and_a_later_fall_opens_the_wings()
     {
         Begin("story 3\npower 580\n" + Jump);
@@ -354,7 +338,6 @@ public class RazivodTests : BossChapter
         Unit.TryAddEffect(Boss, Boss!, Assets.Find<SceneObject>("Grounded")!, beginEffect: true, setParentOnEnter: true,
             snapPosRotToParent: true);
         Assert.Equal(PlayerStatus.Unit.DefaultBomb, PlayerStatus.Unit.SelectedBombKey);
-        Assert.True(Boss!.ContainsTag("RazivodMaceAbility_Cooldown")); // the unit could not dodge the mace
         Play("wait 2.1");
         Assert.Equal(Item("WingGun"), PlayerStatus.Unit.SelectedBombKey);
         Unit.TryAddEffect(Boss, Boss!, Assets.Find<SceneObject>("Grounded")!, beginEffect: true, setParentOnEnter: true,

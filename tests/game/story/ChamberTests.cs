@@ -92,9 +92,9 @@ public class ChamberTests : GameStart
         AssertFree();
         Assert.Empty(errors);
 
-        // The player has not stopped firing when the last enemy falls.
         void AssertStillFree()
         {
+            Play("read");
             var (left, thrown) = (PlayerStatus.DefaultBombsLeft, 0);
             PlayerStatus.Unit.onBlastrixUsedUsableItem += _ => thrown++;
             Assert.True(game.Until(() => PlayerStatus.Unit.ExplosionBlockers.Count == 0)); // it may be jumping
@@ -111,7 +111,7 @@ public class ChamberTests : GameStart
     {
         Begin("SkeletonChamber");
         PlayUntil(() => Saved.AttackCompleted);
-        Play("until RemarkBox/Bubble");
+        Play("until Bubble");
         Unit.MovementTransform.Position = Chamber.GetComponentInChildren<BlastrixTeleporter>()!.transform.Position;
         game.Seconds(3);
         Assert.True(PlayerStatus.Position.Y < Floor - 5, $"The unit is at {PlayerStatus.Position}.");

@@ -57,8 +57,8 @@ public sealed class CutStoreTests : IDisposable
         store.AddCommand(one, 4);
         store.AddCommand(two, 2);
         store.MoveToActivatedCommand(one, listener);
-        store.RemoveCommand(two, 7); // belongs to no cell
-        Assert.Equal(3, store.TotalCutCommandCount);
+        store.RemoveCommand(two, 7); // belongs to no cell, but is counted
+        Assert.Equal(2, store.TotalCutCommandCount);
 
         var saved = new TerrainSaveDataset();
         saved.TakeFrom(store);
@@ -69,7 +69,7 @@ public sealed class CutStoreTests : IDisposable
         Assert.Equal([9, 4], store.GameCommands[one].InActiveListenerIDs);
         store.RemoveCommand(two, 2);
         Assert.Equal([one], store.GameCommands.Keys);
-        Assert.Equal((2, true), (store.TotalCutCommandCount, store.HasChanged));
+        Assert.Equal((1, true), (store.TotalCutCommandCount, store.HasChanged));
     }
 
     [Fact]

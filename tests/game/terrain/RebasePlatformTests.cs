@@ -85,15 +85,15 @@ public class RebasePlatformTests : SavedDig
     }
 
     [Fact]
-    public void E_only_rides_the_pipe_and_does_not_move_the_base()
+    public void The_pipe_and_the_base_have_keys_of_their_own()
     {
         Start();
         Play("map FirstMap\nnolevels\ngive FirstMapSection2\nput -3.8 -89 0\nuntil RideUp\nuntil Establish");
         var home = Base;
-        Play("tap E\nuntil gone GoHome");
+        Play("tap E\nwait 1");
+        Assert.False(IsTraveling);
+        Play("tap R\nuntil gone GoHome");
         Assert.True(IsTraveling);
-
-        Play("until GoHome\nput 0 -89 0\nuntil Establish\ntap E\nwait 3");
         Assert.Equal(home, Base);
     }
 

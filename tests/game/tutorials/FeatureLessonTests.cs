@@ -162,11 +162,13 @@ public class FeatureLessonTests : GameStart
         AssertFree();
 
         Play("tap Space\nstate Release");
-        Follow(hasMagnet ? ["FoldOut", "SonarButton"] : ["SonarButton"]);
+        if (hasMagnet) Follow("FoldOut", "SonarButton");
+        else Play("pointed AbilitySelection\ntap Q\nwait 1");
         Assert.Equal(1, Progress.SonarUsageShowCount);
         AssertFree();
         DS_Tutorial.GlobalSingle.SonarUsageTutorialRequested!();
-        Follow(hasMagnet ? "FoldOut" : "SonarButton"); // a reminder of the panel is enough
+        if (hasMagnet) Follow("FoldOut"); // a reminder of the panel is enough
+        else Play("pointed AbilitySelection\ntap Q\nwait 1");
         AssertFree();
         Assert.Equal(2, Progress.SonarUsageShowCount);
     }
@@ -225,19 +227,6 @@ public class FeatureLessonTests : GameStart
         Assert.Equal(["SonarUnlock"], DS_MiniMapGlobalPersistent.GlobalSingle.GetSelectedNavigationContentsForActiveMap()!);
         Assert.True(Progress.SonarMarkerTutorialCompleted.Value);
         AssertFree();
-    }
-
-    [Fact]
-    public void The_marker_is_not_suggested_if_the_sonar_was_marked_before_the_rescue()
-    {
-        Progress.SonarMarkerTutorialCompleted.Value = false;
-        Play("nolevels\nstory 1\nunlock MiniMapAbility\nwait 1");
-        DS_MiniMapGlobalPersistent.GlobalSingle.AddSelectedNavigationContent("SonarUnlock");
-        Play("complete RescueRobot\nwait 1");
-        Restart();
-        Play("wait 2\ntap Space\nstate Release\nwait 7");
-        AssertFree();
-        Assert.True(Progress.SonarMarkerTutorialCompleted.Value);
     }
 
     [Fact]

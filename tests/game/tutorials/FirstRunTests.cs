@@ -177,7 +177,7 @@ public class FirstRunTests : GameStart
 
         Play("tap Enter\nput 0 -8\ncharge 0.1\ndown D\nuntil \"This cell is empty\"\nup D\ntap Enter\nuntil \"cells you have left\"");
         Assert.Equal(0, Clock.Scale);
-        Play("reward Gold:3\nuntil InGameObtainedPanel/Great\nwait 5 frames"); // behind the hint
+        Play("reward Coin:3\nuntil InGameObtainedPanel/Great\nwait 5 frames"); // behind the hint
         Assert.Equal(0, Clock.Scale);
         Play("tap Enter\npush InGameObtainedPanel/Great\nuntil gone InGameObtainedPanel/Great");
         Play("charge 0.1\ndown A\nwait 2\nup A");

@@ -99,7 +99,7 @@ public class BoostContainerTests : AdsGame
             var bought = Boost("FreeCargo", seconds: 90);
             Boosts.AddBoostInstance(bought);
             owner.BeginIfNot();
-            Assert.Equal(92, Boosts.GetBoostTypeDataByKey(bought.BoostKey)!.LongestRemainingTime, 0.1f);
+            Assert.Equal(90, Boosts.GetBoostTypeDataByKey(bought.BoostKey)!.LongestRemainingTime, 0.1f);
             owner.StopIfNot();
             Boosts.RemoveBoostInstance(bought);
         }

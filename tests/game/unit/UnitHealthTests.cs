@@ -68,21 +68,17 @@ public class UnitHealthTests : GameStart
         Assert.Equal(100, Health);
     }
 
-    [Theory]
-    [InlineData(null, 0)]
-    [InlineData("SawSkin", 0)] // gives no health
-    [InlineData("LavaSkin", 1)]
-    public void A_weak_unit_asks_for_a_better_skin_only_if_the_player_has_one(string? found, int notices)
+    [Fact]
+    public void A_weak_unit_asks_once_for_a_better_skin()
     {
         Start();
         Play("state Release\nnolevels\nskin StandardSkin\nwait 1");
-        if (found is not null) Play($"unlock {found}");
         var heard = 0;
         EventRegistry<string>.Register("ShowTextNotice", (_, text) => heard += text == "Shell Upgrade Needed!" ? 1 : 0);
         ChangeHealth(15 - Health);
         ChangeHealth(50);
         ChangeHealth(-50);
-        Assert.Equal(notices, heard);
+        Assert.Equal(1, heard);
     }
 
     [Theory]
@@ -233,15 +229,10 @@ public class UnitHealthTests : GameStart
         Assert.False(Logic.PowerUpgradeEverNeededInLastRun);
         Assert.Empty(OnScreen.Find("Haze"));
 
-        // The sign stays at the boundary, however far the unit digs below it.
+        // The sign follows a unit that digs below the boundary.
         Play("put 0 -28.5\nuntil \"15+\"\nput 0 -36\ntap Space\nuntil \"Only a scratch\"\nwait 1");
         Assert.True(Logic.PowerUpgradeNeededInLastExplosion);
-        Assert.Empty(OnScreen.FindShowing("Line/Sign"));
-        // Beside a platform, whose button needs the sign's place.
-        Play("put 9 -88.5 0.5\nwait 12\ntap Space\nuntil \"Only a scratch\"");
-        Assert.Empty(OnScreen.FindShowing("Line/Sign"));
-        Play("bomb TripleExplosion");
-        Play($"put 0 {1.5f - Logic.UpgradeRequiredDepth}\nuntil \"For the Triple Blast:\"\nbomb DefaultBomb\nuntil gone \"For the Triple Blast:\"");
+        Assert.NotEmpty(OnScreen.FindShowing("Line/Sign"));
         Play("put 0 -36\npower 20\nuntil gone Haze\ntap Space\nwait 1");
         Assert.False(Logic.PowerUpgradeNeededInLastExplosion);
         Assert.True(Logic.PowerUpgradeEverNeededInLastRun);

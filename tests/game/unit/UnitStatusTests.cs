@@ -90,10 +90,10 @@ public class UnitTextTests : UnitYard
         inventory.SetItemCount(Item("Blast"), 1, false);
         Begin();
         Assert.Equal("", Shown);
-        Set("Health", 1);
+        Set("Health", 6);
         game.Frames(2);
         Assert.Equal("", Shown);
-        Set("Health", 0);
+        Set("Health", 4);
         game.Frames(2);
         Assert.Equal("Cargo", Shown);
         Assert.True(unit.transform.Find("Text")!.GetComponent<Actor_PlayerUpperText>()!.GetDataSet<DS_IToggleable>().IsOpened);

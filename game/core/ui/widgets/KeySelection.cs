@@ -5,11 +5,12 @@ public class KeySelection : Component
 {
     [Authored] SceneObject[] _marks = [];
     [Authored] Button[] _buttons = [];
-    [Authored] Key _key;
+    /// <summary>The key of each button. The last one is also that of all further buttons.</summary>
+    [Authored] Key[] _keys = [];
 
     public void Show(bool isSelected)
     {
         foreach (var mark in _marks) mark.SetActive(isSelected);
-        foreach (var button in _buttons) button.Key = isSelected ? _key : Key.None;
+        foreach (var (i, button) in _buttons.Index()) button.Key = isSelected ? _keys[Math.Min(i, _keys.Length - 1)] : Key.None;
     }
 }

@@ -27,10 +27,12 @@ public class QuietButton : Component
     static QuietButton() => Statics.OnReset(_waiting.Clear);
 
     protected override void WhenCreated() => _button = GetComponent<Control>()!;
+    protected override void WhenEnabled() => Show(); // already in the first frame, which may only be seen through a panel
     protected override void WhenDisabled() => _waiting.Remove(this);
-
     // Late tick: the features have decided by then what is ready.
-    protected override void WhenLateTicked()
+    protected override void WhenLateTicked() => Show();
+
+    void Show()
     {
         var isReady = _ready.ActiveSelf;
         _picture.Sprite = isReady ? _readyPicture : _restingPicture;

@@ -7,7 +7,7 @@ sealed class AnswerPanels : Skill
 
     /// <summary>None of them costs anything.</summary>
     static readonly string[] _answers = ["AcceptAll", "SavePreferences", "OpenBox", "NextItem", "Discard", "Collect", "Great", "Continue",
-        "Okay", "Next", "StepIn", "Rescue", "NextLine", "NoThanks"];
+        "Okay", "Next", "StepIn", "Rescue", "NextLine", "NoThanks", "ReviewQuestion/No"];
 
     public override bool IsDue => _answers.Any(Hands.CanPush);
 

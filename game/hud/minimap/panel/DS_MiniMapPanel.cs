@@ -41,9 +41,6 @@ public class DS_MiniMapPanel : DataSet
     public Rect CameraWorldBoundsRect => _cameraWorldBoundsRect;
     public Vector2 UIPositionMultiplier => DS_MiniMapGlobal.MinimapPanelUIUnitMultiplier;
 
-    /// <summary>The left and right wall of the mine.</summary>
-    public FloatRange WorldSides { get; set; }
-
     /// <summary>The world position in the middle of the view.</summary>
     public Vector2 FocusedWorldPosition
     {
@@ -55,13 +52,8 @@ public class DS_MiniMapPanel : DataSet
         }
     }
 
-    public void ConfigureWorldBoundsRect(Vector2 position)
-    {
-        var size = ViewPort.Rect.Size / UIPositionMultiplier;
-        // A mine that fits into the view stays centred.
-        if (WorldSides.To - WorldSides.From is > 0 and var width && width <= size.X) position.X = (WorldSides.From + WorldSides.To) / 2;
-        _cameraWorldBoundsRect = Rect.FromCenter(position, size);
-    }
+    public void ConfigureWorldBoundsRect(Vector2 position) =>
+        _cameraWorldBoundsRect = Rect.FromCenter(position, ViewPort.Rect.Size / UIPositionMultiplier);
 
     /// <summary>Converts a world position to a position in the view, relative to its middle.</summary>
     public Vector2 ToView(Vector2 worldPosition) => (worldPosition - _cameraWorldBoundsRect.Center) * UIPositionMultiplier;

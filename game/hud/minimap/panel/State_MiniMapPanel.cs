@@ -35,7 +35,6 @@ public class State_MiniMapPanel : MonoStateComponent
         _maxDepth = MathF.Max(_mapStats.Required.ActiveMapStat?.MaxDepth ?? 0, BRIXPlayerHelper_Blastrix.Depth);
         Registry.OnMiniMapContentAdded += OnContentAdded;
         Registry.OnMiniMapContentRemoved += RemoveIcon;
-        MiniMapPanel.WorldSides = new(_worldBounds.Value.Min.X, _worldBounds.Value.Max.X);
         MiniMapPanel.FocusedWorldPosition = BRIXPlayerHelper_Blastrix.MovementTransform.Position.XY();
         Redraw();
         RegisterUpdate(UpdateMode.Update, OnUpdate);
@@ -75,8 +74,8 @@ public class State_MiniMapPanel : MonoStateComponent
         _bedrock.Draw(panel, _tilesInView);
         HandleExplosionDraw();
         HandleEnvironmentElements();
+        HandleMinimapContent(Registry.MiniMapActorContent);
         HandleMinimapContent(Registry.MiniMapIDContent);
-        HandleMinimapContent(Registry.MiniMapActorContent); // places, which are drawn over the ore around them
         PlayerPositionUpdate();
         panel.OnRedrawn?.Invoke();
     }

@@ -9,7 +9,7 @@ public class UIInstancedQuadDrawer : Graphic, IAnimated
     [Authored] RectTransform? _maskingRect;
     List<Vector2>? _instancePositions, _instanceSizes;
 
-    public Texture? QuadTexture { get => _texture; set => Change(ref _texture, value); }
+    public Texture? Texture { get => _texture; set => Change(ref _texture, value); }
     /// <summary>If set, only quads whose centre lies inside it are drawn.</summary>
     public RectTransform? MaskingRect { get => _maskingRect; set => Change(ref _maskingRect, value); }
     /// <summary>The centres, as fractions of the graphic's size, measured from its pivot.</summary>
@@ -17,7 +17,7 @@ public class UIInstancedQuadDrawer : Graphic, IAnimated
     /// <summary>Half the size of each quad, in canvas units.</summary>
     public List<Vector2>? InstanceSizes { get => _instanceSizes; set => Change(ref _instanceSizes, value); }
 
-    protected override Texture? Texture => _texture;
+    protected override Texture? DrawnTexture => _texture;
 
     public void SetPositions(List<Vector2> positions, List<Vector2> sizes)
     {

@@ -4,13 +4,13 @@ namespace Blastrix;
 public class Block : Component, IPointerClick
 {
     [Authored] Image _background;
-    [Authored] Sprite _gearTile, _plainTile;
     /// <summary>Lies above all blocks, since its teeth reach over the next ones.</summary>
     [Authored] Transform _gear;
     /// <summary>The part of the gear that turns, and the one that does not.</summary>
     [Authored] SceneObject _gearIcon, _gearNoSpin;
     /// <summary>Shown while the gear is driven.</summary>
     [Authored] SceneObject _light;
+    static readonly Color _gearColor = new(0.75f, 0.75f, 0.85f), _plainColor = new(0.95f, 0.95f, 0.95f);
     GearMatchController _matchController = null!;
     Routine? _slide;
 
@@ -34,7 +34,7 @@ public class Block : Component, IPointerClick
         UpdatePosition(animate: false);
 
         _background.enabled = !empty;
-        _background.Sprite = gear ? _gearTile : _plainTile;
+        _background.Color = gear ? _gearColor : _plainColor;
         _gearIcon.SetActive(gear);
         _gearNoSpin.SetActive(gear);
         _gear.SetParent(matchController.GearLayer);
@@ -76,6 +76,12 @@ public class Block : Component, IPointerClick
                 syncOffset));
     }
 
+    public void ResetRotation()
+    {
+        _gearIcon.transform.LocalRotation = Quaternion.Identity;
+        chainDepth = -1;
+    }
+
     void IPointerClick.OnPointerClick(PointerEvent pointer)
     {
         if (!isEmpty && !_matchController.IsGameOver) _matchController.TryMoveBlock(this);
@@ -88,15 +94,15 @@ public class ExternalGear : Component
     [Authored] Image _iconImage, _cap;
     [Authored] Transform _iconTransform;
     [Authored] Sprite _sourceGear, _sourceCap, _targetGear, _targetCap, _poweredCap;
-    float _syncOffset;
+    float _speed, _syncOffset;
 
     public bool IsPowered { get; private set; }
     public bool IsSource { get; private set; }
     public bool IsClockwise { get; private set; }
 
-    public void Init(bool isSource, float size, bool clockwise, float syncOffset)
+    public void Init(bool isSource, float size, bool clockwise, float speed, float syncOffset)
     {
-        (IsSource, IsClockwise, _syncOffset) = (isSource, clockwise, syncOffset);
+        (IsSource, IsClockwise, _speed, _syncOffset) = (isSource, clockwise, speed, syncOffset);
         _iconImage.Sprite = isSource ? _sourceGear : _targetGear;
         ((RectTransform)transform).SetAnchors(Vector2.Zero, Vector2.Zero);
         ((RectTransform)transform).SizeDelta = new(size);
@@ -110,6 +116,14 @@ public class ExternalGear : Component
         IsPowered = isPowered;
         _cap.Sprite = IsSource ? _sourceCap : isPowered ? _poweredCap : _targetCap;
     }
+
+    /// <summary>Turns the gear by one frame, by itself.</summary>
+    public void SetRotationEnabled(bool enabled)
+    {
+        if (enabled) _iconTransform.LocalRotation *= Rotations.AboutZ(Clock.Delta * (IsClockwise ? -_speed : _speed));
+    }
+
+    public float GetCurrentAngle() => (Rotations.ToEuler(_iconTransform.LocalRotation).Z + 360) % 360;
 
     public void SyncRotation(float sourceAngle, int chainDepth)
     {

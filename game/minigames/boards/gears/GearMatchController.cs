@@ -99,7 +99,7 @@ public class GearMatchController : MonoStateComponent
     ExternalGear SpawnExternalGear(int edgeIndex, bool isSource)
     {
         var gear = Objects.Clone(ExternalGearBlueprint, GearLayer);
-        gear.Init(isSource, _blockSize, SourceClockwise, GearSyncOffset);
+        gear.Init(isSource, _blockSize, SourceClockwise, GearRotationSpeed, GearSyncOffset);
         gear.SetPosition(GetExternalGearPosition(edgeIndex));
         return gear;
     }

@@ -26,10 +26,8 @@ public class State_CollectChallengePointNotificationRequest() : PointNotificatio
 /// <summary>Opens the panel that fits the state of the challenge, marks news, and shows the points from the last run.</summary>
 public class State_CollectChallengeMinePointNotification : MonoStateComponent
 {
-    /// <summary>More points than this do not fly as more tickets.</summary>
-    const int MaxTickets = 24;
     /// <summary>The coins of the sale are counted first.</summary>
-    static readonly Wait _ticketDelay = Wait.Seconds(2.5f);
+    const float TicketDelay = 2.5f;
 
     [Authored, Resolved] DSGetter<IMineChallengePanelsPrepareService> _mineChallengePanelPrepare = new();
     [Authored, Resolved] DSGetter<ICurveMotionItemSpawner> _curveMotionItemSpawner = DSGetter<ICurveMotionItemSpawner>.SingleGlobal();
@@ -99,9 +97,6 @@ public class State_CollectChallengeMinePointNotification : MonoStateComponent
 
     IEnumerator ShowTickets(int count)
     {
-        // They must not fly across an announcement.
-        do yield return _ticketDelay;
-        while (OnScreen.ObstacleToPressing(_button.transform) is not null);
         yield return _curveMotionItemSpawner.Required.SpawnItem(new()
         {
             OrientatingArgs = new() { OrientateToCurve = true },
@@ -109,13 +104,14 @@ public class State_CollectChallengeMinePointNotification : MonoStateComponent
             {
                 SpawnTransform = GlobalDataSets.GetDataSet<DS_ItemFlyTransforms>().DefaultTransform,
                 OptionalReachedTransform = _targetTransform,
+                InitialDelay = TicketDelay,
                 SplineType = CurveMotionSplineType.CurvedSpline,
                 ScaleType = CurveMotionScaleType.SmallAtEnd,
             },
             ItemFlowArgs = new()
             {
                 GivenItems = [new(Mine.ChallengeCurrency, count)],
-                SpawnCountRange = new(Math.Min(count, MaxTickets), Math.Min(count, MaxTickets) + 1),
+                SpawnCountRange = new(count, count),
                 SpawnPositionRandomnessForAxises = new(400),
             },
         });

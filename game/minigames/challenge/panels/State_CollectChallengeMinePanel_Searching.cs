@@ -50,9 +50,7 @@ public class State_CollectChallengeMinePanel_Searching : MonoStateComponent
 
         WriteTitle(players.Count - found);
         for (var i = found; i < players.Count; i++)
-        {
-            yield return StartRoutine(FindPlayer(i, secondsPerPlayer));
-        }
+            yield return StartRoutine(FindPlayer(i, secondsPerPlayer, GlassTime * (i - found + 1)));
         _searchingTitle.Text = "WILL START SOON...";
         while (Search.IsSearching) yield return Wait.Frame;
         _searchingAnimator.sceneObject.SetActive(false);
@@ -60,7 +58,7 @@ public class State_CollectChallengeMinePanel_Searching : MonoStateComponent
             DS_BlastrixGameState.GlobalSingle.GameState);
     }
 
-    IEnumerator FindPlayer(int index, float seconds)
+    IEnumerator FindPlayer(int index, float seconds, float delay)
     {
         var (glass, end) = (_searchingAnimator.transform, Clock.Now + seconds);
         _searchingAnimator.sceneObject.SetActive(true);
@@ -78,7 +76,7 @@ public class State_CollectChallengeMinePanel_Searching : MonoStateComponent
 
         WriteTitle(Search.SearchOutput.Count - index - 1);
         glass.ScaleTo(0, GlassTime).Eased(Ease.InBack);
-        ShowPlayer(index, GlassTime);
+        ShowPlayer(index, delay);
         yield return Wait.Seconds(end - Clock.Now);
     }
 

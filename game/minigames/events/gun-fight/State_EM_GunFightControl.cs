@@ -24,7 +24,7 @@ public class State_EM_GunFightControl : EventGameState
         {
             if (unit != BRIXPlayerHelper_Blastrix.BlastrixActor)
                 unit.GetDataSet<IBlastrixAttributeLevelSetter>().SetUpgradeLevelOfAttribute(BlastrixAttributeType.Power,
-                    Math.Max(power + Chance.Range(WeakestRival, StrongestRival), 1));
+                    Math.Max(power + Chance.Range(WeakestRival, StrongestRival), 0));
             if (control.GunSelection is { } gun) Arm(unit, gun);
             FollowGuns(unit.GetDataSet<DS_BlastrixUsablesController>());
         }

@@ -53,9 +53,8 @@ public class State_RaidSpawnGoldBag : MonoStateComponent
         base.OnEnter();
         _placements.Required.InitializeActiveList();
         var raid = _raidEvent.Required;
-        foreach (var (blueprint, placement, count) in raid.GoldBagPrefabs.Zip(_placements.Required.ActiveResourcePlacements,
-            raid.BagCounts))
-            foreach (var position in placement.CalculatePositions()) Spawn(blueprint, position, count);
+        foreach (var (index, (blueprint, placement)) in raid.GoldBagPrefabs.Zip(_placements.Required.ActiveResourcePlacements).Index())
+            foreach (var position in placement.CalculatePositions()) Spawn(blueprint, position, raid.BagCounts.ElementAtOrDefault(index));
     }
 
     protected override void OnExit()

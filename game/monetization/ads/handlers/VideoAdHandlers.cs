@@ -65,8 +65,7 @@ public abstract class BaseVideoAdHandler : BaseAdHandler
 
     protected virtual IEnumerator DelayedLoad()
     {
-        var hiddenAt = Clock.RealNow;
-        while (LoadDelayAfterEachHidden > Clock.RealNow - hiddenAt) yield return null;
+        yield return Wait.Seconds(LoadDelayAfterEachHidden);
         ExecuteLoad();
     }
 }

@@ -5,8 +5,8 @@ public class IAPLoadingOverlay : AmbrelGameModeBehaviour
 {
     const string SyncStage = "IAP";
     const float FadeSeconds = 0.2f;
-    /// <summary>A faster upload is not mentioned. One that is still running after both continues without blocking the player.</summary>
-    static readonly Wait _shortUpload = Wait.RealSeconds(1), _longestUpload = Wait.RealSeconds(7);
+    /// <summary>An upload that is still running after this time continues without blocking the player.</summary>
+    static readonly Wait _longestUpload = Wait.RealSeconds(7);
 
     [Authored] EventField<CloudDataSyncRequest> _cloudSyncRequest = new();
     [Authored] CanvasGroup _canvasGroup;
@@ -107,8 +107,6 @@ public class IAPLoadingOverlay : AmbrelGameModeBehaviour
             IsActive = false;
             return;
         }
-        Tweens.Kill(_canvasGroup);
-        _canvasGroup.Alpha = 0;
         _cloudSyncContainer.SetActive(true);
         _iapLoadingContainer.SetActive(false);
         _uploadWait = StartRoutine(GiveUpWaiting());
@@ -117,8 +115,6 @@ public class IAPLoadingOverlay : AmbrelGameModeBehaviour
 
     IEnumerator GiveUpWaiting()
     {
-        yield return _shortUpload;
-        _canvasGroup.FadeTo(1, FadeSeconds).InRealTime();
         yield return _longestUpload;
         IsActive = false;
     }

@@ -82,12 +82,7 @@ public class State_IAPPanelControl : MonoStateComponent
         foreach (var text in group.NonConsumableRemainingCount) text.Text = $"{remaining}/{group.Actors.Length}";
     }
 
-    void OnExpandButton()
-    {
-        Expand(!Panel.IsExpanded);
-        // The additional shelves are below the others.
-        if (Panel.IsExpanded) ScrollTo(Panel.PanelPacks.FirstOrDefault(group => group is { IsHiddenInStart: true, IsLocked: false }));
-    }
+    void OnExpandButton() => Expand(!Panel.IsExpanded);
 
     void Expand(bool isExpanded)
     {

@@ -227,11 +227,7 @@ public partial class InitProc_IAP
 
     protected virtual void OnPurchaseRestoredCallback(bool succeed)
     {
-        if (!succeed)
-        {
-            OnPurchaseRestoreFailed();
-            return;
-        }
+        if (!succeed) return;
         Saved.PurchaseRestored = true;
         Saved.SaveData(null);
         _purchaseRestored.Raise(null);

@@ -103,7 +103,8 @@ public partial class InitProc_IAP
             else Take(itemKey, -missing);
             if (due.TryGetValue(itemKey, out var count)) lent[itemKey] = count;
             else lent.Remove(itemKey);
-            LogInfo($"Subscription {save.ItemKey} now lends {count} of {itemKey}");
+            LogInfo(!due.ContainsKey(itemKey) ? $"Removing non consumable item {itemKey} no longer part of subscription {save.ItemKey}"
+                : $"{(missing > 0 ? "Added missed" : "Removed excess")} non consumable item {itemKey} for active subscription {save.ItemKey}");
         }
     }
 

@@ -23,7 +23,6 @@ public class ACM_BombUpgradeCostTexts : BombLevelBehaviour
         WriteShare(_upgradeCardCostTexts, cards, cardCost);
 
         if (_coinCostGroup is null || _cardCostGroup is null) return;
-        _cardCostGroup.SetActive(cardCost > 0);
         if (!shakes) return;
         Shake(_coinCostGroup.transform, coins < coinCost);
         Shake(_cardCostGroup.transform, cards < cardCost);

@@ -50,7 +50,7 @@ public class ACM_ItemBoxPanelButton : ActorBehaviour
 
         var isAnyReady = CheckIfAnyOpenReady(boxes);
         foreach (var indicator in _notificationIndicators) indicator.SetActive(isAnyReady);
-        _countDisplay.SetActive(!isAnyReady && boxes.Count > 0);
+        _countDisplay.SetActive(!isAnyReady);
         _countText.Text = $"{boxes.Sum(_inventory.GetItemCount)}";
     }
 

@@ -14,7 +14,7 @@ public interface IElectricRequiredRoomController : IHiddenCaveLock
 /// </summary>
 public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomController>, IElectricRequiredRoomController
 {
-    const float ButtonOffset = 1.1f; // avoids the sign on the door and the bars at the top
+    const float ButtonOffset = 0.25f;
 
     [Authored] DSGetter<DS_HiddenRewardCavesGlobalPersistent> _hiddenCaves = DSGetter<DS_HiddenRewardCavesGlobalPersistent>.SingleGlobal();
     [Authored] EventField<FollowTargetChangeArgs> _followTargetChangeEvent = new();
@@ -91,9 +91,9 @@ public class ACS_ElectricRequiredRoom : ActorMonoService<IElectricRequiredRoomCo
     public void ShowButton(Action onCollected)
     {
         if (CurrentStatus == ElectricRequiredRoomStatus.ElectricityOn)
-            Button?.Show("READY TO OPEN!", onCollected, transform, ButtonOffset, _hasElectricityIcon, "Open", hideOnClick: true);
+            Button?.Show("READY TO OPEN!", onCollected, transform, ButtonOffset, _hasElectricityIcon, "Confirm", hideOnClick: true);
         else if (!IsPowered)
-            Button?.Show("NEEDS ELECTRICITY", PointAlongCable, transform, ButtonOffset, _noElectricityIcon, "Show the cable",
+            Button?.Show("NEEDS ELECTRIC", PointAlongCable, transform, ButtonOffset, _noElectricityIcon, "Confirm",
                 hideOnClick: false);
     }
 

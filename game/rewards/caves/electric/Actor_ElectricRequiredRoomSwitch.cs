@@ -11,8 +11,6 @@ public interface IElectricRequiredRoomSwitch
 /// <summary>A buried switch. When it has been uncovered, the player can turn it on from nearby.</summary>
 public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwitch
 {
-    const float ButtonOffset = 1.1f; // avoids the unit
-
     [Authored] ActorDetectingArea _detectingArea;
     [Authored] ACM_RevealedInTerrain? _revealedInTerrain;
     [Authored] SceneObject[] _onVisuals = [], _offVisuals = [];
@@ -100,7 +98,6 @@ public class Actor_ElectricRequiredRoomSwitch : Actor, IElectricRequiredRoomSwit
     void OfferButton()
     {
         if (_isPlayerInArea && !IsOn)
-            Button?.Show("TURN ON", () => TurnOn(isSilent: false), transform, ButtonOffset, _switchOnSprite, "Pull the switch",
-                hideOnClick: false);
+            Button?.Show("TURN ON", () => TurnOn(isSilent: false), transform, 0, _switchOnSprite, "Confirm", hideOnClick: false);
     }
 }

@@ -1,9 +1,6 @@
 namespace Blastrix;
 
-/// <summary>
-/// Opens a boost box shortly after its health has reached 0. If it is stopped before that, it stays in the ground. Players who own the
-/// boost don't find any.
-/// </summary>
+/// <summary>Opens a boost box shortly after its health has reached 0. If it is stopped before that, it stays in the ground.</summary>
 public class State_TerrainSpawnedBoostBox : BreakableFindState
 {
     [Authored, Resolved] DSGetter<DS_TerrainSpawnedBoostBox> _chestData = new();
@@ -16,11 +13,6 @@ public class State_TerrainSpawnedBoostBox : BreakableFindState
     {
         base.OnEnter();
         _isOpening = false;
-        if (DS_BlastrixBoostGlobal.IsOwned(TerrainSpawned.ItemKey.GetDataSet<DS_TerrainSpawnedBoostBoxItem>().BoostData.BoostKey))
-        {
-            Remove();
-            return;
-        }
         var isIntact = _attribute.Required.Current > 0;
         BoxData.Collider.enabled = isIntact;
         TerrainSpawned.StableSceneObject.SetActive(isIntact && !TerrainSpawned.IsBuried);

@@ -32,9 +32,6 @@ public class State_ItemBoxMovedToInventoryResponse : MonoStateComponent
             var owned = _directGivenInventory.GetItemCount(item);
             var kept = count - AddToDiscardIfNeeded(item, box, count, owned);
             if (box.LockType != ChestLockType.Timed) continue;
-            // A gift has no time, and is ready. Without one, the new boxes would take its place at the front of the shelf.
-            for (var i = _itemBoxGlobalPersistent.CountTimes(item); i < owned - count; i++)
-                _itemBoxGlobalPersistent.AddItemBoxOpenTime(item, Clock.LocalTime);
             for (var i = 0; i < kept; i++)
                 _itemBoxGlobalPersistent.AddItemBoxOpenTime(item, Clock.LocalTime.AddHours(box.TimedLockDurationInHours));
             _itemBoxGlobalPersistent.SaveData(null);

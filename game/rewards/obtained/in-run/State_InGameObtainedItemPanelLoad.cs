@@ -31,9 +31,6 @@ public class State_InGameObtainedItemPanelLoad : MonoStateComponent
 
     void OnPlayerRebased(IEventContext? context)
     {
-        ObtainedItemsQueue.Combine(); // or the player would have to open them one by one at the base
-        // An open panel stays loaded, so it would still be visible at the base.
-        if (Hold.Panel is { } panel && panel.GetDataSet<DS_IToggleable>().IsVisible) ToggleableRequestProvider.CloseToggleable(_panelKey);
         Hold.Release();
         _preBaseEvent.FinishOperation();
     }

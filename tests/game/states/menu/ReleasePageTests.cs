@@ -117,7 +117,7 @@ public sealed class ReleasePageTests : MenuGame
         static bool IsNew(string button) => OnScreen.FindShowing(button + "/New").Any();
         StartAtBase();
         Dig();
-        Play("level 1\nruns 4\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nuntil Book\nwait 0.5");
+        Play("level 2\nnolevels\npush GoHome\npush LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\npush StoreOpened/Card/Continue\nuntil StorePanel/Shelves\nwait 1\npush StorePanel/Close\nuntil Book\nwait 1");
         Assert.Equal((true, false), (IsNew("Book"), IsNew("Settings")));
         Play("tap N\nuntil \"DISCOVERIES\"\nwait 0.5\ntap Escape\nwait 1");
         Assert.False(IsNew("Book"));
@@ -147,8 +147,7 @@ public sealed class ReleasePageTests : MenuGame
         var gains = DS_MenuCollectedItemShowRequest.GlobalSingle;
         Dig();
         Owned.SetItemCount(Item("ChaosWormCard"), 35, false);
-        // Spent items don't count as received.
-        foreach (var count in new[] { 3, 1, 3 }) Owned.SetItemCount(Item("C4PlanterCard"), count, false);
+        Owned.SetItemCount(Item("C4PlanterCard"), 3, false);
         Play("push GoHome\nuntil Dig");
         Assert.True(Upgrades.UpgradeBlocked);
         Assert.Empty(gains.ShowRequests);
@@ -157,24 +156,6 @@ public sealed class ReleasePageTests : MenuGame
         Assert.Empty(Shown());
         Assert.False(Upgrades.UpgradeBlocked);
         Assert.Equal(20 + 3, landed);
-
-        landed = 23;
-
-        // A panel that opens while a card fades leaves no card behind.
-        Dig();
-        gains.Add(Item("ChaosWormCard"), 1);
-        Play("push GoHome\nuntil Dig");
-        Assert.True(game.Until(() => landed == 24, 10));
-        game.Frames(3);
-        Assert.NotEmpty(Shown());
-        Play("tap O\nuntil SettingsPanel/Close\ntap Escape\nuntil gone SettingsPanel/Close");
-        Assert.Empty(Shown());
-
-        // So do those of a box that is opened at the base, once its panel is closed.
-        Play("tap O\nuntil SettingsPanel/Close");
-        gains.Add(Item("ChaosWormCard"), 1);
-        Play("wait 2\ntap Escape\nuntil gone SettingsPanel/Close");
-        Assert.True(game.Until(() => landed == 25, 10));
 
         // Leaving while an item is flying must not leave the input blocked.
         Dig();

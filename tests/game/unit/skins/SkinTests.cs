@@ -121,7 +121,7 @@ public class SkinTests : MenuGame
         Assert.Equal(1, sheet.Find("Model")!.ChildCount);
         Assert.Equal(Item("LavaSkin").GetDataSet<DS_LockedItem>().GetLockDescription(),
             sheet.Find("Lock/Text")!.GetComponent<Label>()!.Text);
-        Play("tap Escape\nuntil gone SkinDetailsPanel/Sheet\nwait 0.5\npush RacerSkin/Info\nuntil \"+10% Blast\"\nuntil \"+1.5 Speed\"\nwait 0.5");
+        Play("tap Escape\nuntil gone SkinDetailsPanel/Sheet\nwait 0.5\npush RacerSkin/Info\nuntil \"+0.1 Blast\"\nuntil \"+1.5 Speed\"\nwait 0.5");
         Play("push SkinDetailsPanel/Close\nuntil gone SkinDetailsPanel/Sheet\nuntil SkinsTab");
         Assert.Empty(errors);
     }

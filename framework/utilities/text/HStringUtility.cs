@@ -1,0 +1,6 @@
+namespace Norvane;
+
+public static class HStringUtility
+{
+    public static void DoSomething() { }
+}
