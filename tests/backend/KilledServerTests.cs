@@ -14,7 +14,7 @@ public sealed class KilledServerTests : IDisposable
     }
 
     [Fact]
-    public async Task Every_confirmed_write_outlives_a_killed_server()
+    public async Task Every_confirmed_write_outlives_a_killed_server_and_a_save_is_never_written_in_part()
     {
         var (url, code) = Start();
         var players = await Task.WhenAll(Enumerable.Range(0, 10).Select(async i =>
@@ -35,6 +35,7 @@ public sealed class KilledServerTests : IDisposable
             var again = new TestClient(url, "10.2.1.1", player.Token);
             var stored = (long)(DocumentJson.Read(await again.Get("/doc/Common")).GetValueOrDefault("Count") ?? 0L);
             Assert.InRange(stored, last, last + 1); // the last write may have been stored without a response
+            Assert.Equal(await again.Get($"/file/{player.Id}/Default.save"), await again.Get($"/file/{player.Id}/Map1.save"));
         }
     }
 
@@ -44,6 +45,10 @@ public sealed class KilledServerTests : IDisposable
             try
             {
                 Assert.Equal(200, await player.Status("POST", "/doc/Common", $$"""{"Count":{{count}}}"""));
+                var content = new byte[100_000];
+                Array.Fill(content, (byte)count);
+                Assert.Equal(200, await player.Status("PUT", "/file/" + player.Id,
+                    FileBundle.Pack(new Dictionary<string, byte[]> { ["Default.save"] = content, ["Map1.save"] = content })));
             }
             catch (HttpRequestException)
             {

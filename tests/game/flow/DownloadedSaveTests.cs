@@ -125,6 +125,7 @@ public sealed class DownloadedSaveTests : SavedDig
         var inTheWay = Directory.CreateDirectory(Path.Combine(saves, "unfinished.saves"));
         Assert.Equal(DownloadRefusal.Disk, RefusalOf(files));
         Assert.False(App.WantsToRestart);
+        Assert.Empty(Directory.GetDirectories(Path.Combine(saves, ReplacedSaves.FolderName)));
         inTheWay.Delete();
         Assert.True(DownloadOf(files).WriteAndRestart());
     }
