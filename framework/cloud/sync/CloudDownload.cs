@@ -55,7 +55,7 @@ public sealed class CloudDownload
         string? replaced = null;
         if (SaveStore.ChangeForNextStart(Write, LocalSaves.Includes))
         {
-            ReplacedSaves.DropSurplus();
+            ReplacedSaves.DropSurplus(Folders.Persistent);
             Log.Info("#CLOUD | The downloaded save is in place. The game starts again.");
             App.Restart();
             return true;

@@ -36,9 +36,9 @@ public static class ReplacedSaves
     }
 
     /// <summary>Deletes a copy if there are too many.</summary>
-    internal static void DropSurplus()
+    internal static void DropSurplus(string folder)
     {
-        var copies = Path.Combine(Folders.Persistent, FolderName);
+        var copies = Path.Combine(folder, FolderName);
         if (!Directory.Exists(copies)) return;
         var all = Directory.GetDirectories(copies).Where(other => DateOf(other) is not null).Order(StringComparer.Ordinal).ToArray();
         if (all.Length > MaxKept) TryDelete(LeastWorthKeeping(all));

@@ -196,6 +196,7 @@ public sealed class CloudSyncTests : IDisposable
             SaveStore.Local.Save("Number", "Default.save", number);
             Assert.True(SaveStore.Local.Flush());
             ReplacedSaves.Keep(folder);
+            ReplacedSaves.DropSurplus(folder);
             now = now.AddMinutes(1);
         }
         var kept = Directory.GetDirectories(Path.Combine(folder, ReplacedSaves.FolderName))
