@@ -157,6 +157,7 @@ public abstract class ActorBehaviour : Component, INorvaneObject
 }
 
 /// <summary>Raises one event for its actor; buttons and clips call it.</summary>
+[Toolkit]
 public class MonoTarvosEventSender : ActorBehaviour
 {
     [Authored] EventField _eventToSend = new();
@@ -172,6 +173,7 @@ public interface ISceneObjectBeing : IComponentInterface
 }
 
 /// <summary>Raises events when its object is destroyed or returned to its pool.</summary>
+[Toolkit]
 public class SceneObjectBeing : Component, ISceneObjectBeing, ISceneObjectPoolReturnedListener
 {
     public event Action<ISceneObjectBeing>? onAnyDispose;

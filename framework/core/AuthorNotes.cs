@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>A note to whoever edits the object.</summary>
+[Toolkit]
 public class Comment : Component
 {
     public string text = "";

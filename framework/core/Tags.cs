@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Holds tags for an object that is not an actor.</summary>
+[Toolkit]
 public class TagContainer : Component, ITagContainer, IComponentInterface
 {
     [Authored] bool _alsoUseTagDefiners;

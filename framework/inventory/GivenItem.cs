@@ -26,6 +26,7 @@ public class DS_GivenItem : DataSet, IGivenItem
 }
 
 /// <summary>The data of objects that give an item, such as a chest or a find.</summary>
+[Toolkit]
 public class SOContext_GivenItem : SODataSetContext
 {
     [Authored] DSInstaller<DS_GivenItem> _givenItem = new();

@@ -15,6 +15,7 @@ public interface IObtainedItem : IDataSet
 }
 
 /// <summary>Displays that are referenced directly, so there is nothing to load or release.</summary>
+[Toolkit]
 public class DS_ObtainedItem : DataSet, IObtainedItem
 {
     public SceneObject? SingleDisplayedBlueprint;
@@ -41,6 +42,7 @@ public class DS_ObtainedItem : DataSet, IObtainedItem
     }
 }
 
+[Toolkit]
 public class SOContext_ObtainedItem : SODataSetContext
 {
     [Authored] DSInstaller<RefVar<Sprite>> _icon = new();

@@ -284,6 +284,7 @@ public class CD_ItemCountConfig : DataAsset
 }
 
 /// <summary>Gives the player an initial amount of the main currency.</summary>
+[Toolkit]
 public class OnEnterSetItemCountState : MonoStateComponent
 {
     [Authored] DSGetter<InventoryData> _inventoryData = DSGetter<InventoryData>.SingleGlobal();

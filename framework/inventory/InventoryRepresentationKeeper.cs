@@ -101,6 +101,7 @@ public class InventoryRepresentationKeeper : DataSet<InventoryRepresentationKeep
 }
 
 /// <summary>Installs the registry of items.</summary>
+[Toolkit]
 public class InventoryRepresentationKeeperManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<InventoryRepresentationKeeper> _inventoryRepresentationKeeper = new();

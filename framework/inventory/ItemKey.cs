@@ -36,4 +36,5 @@ public struct ItemKey : IItemKey, IEquatable<ItemKey>
 public class SlotKey : DataAsset;
 
 /// <summary>An object that can be put into a slot; the asset itself is the identity.</summary>
+[Toolkit]
 public class CustomizationObjectKey : DataAsset;

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Saves the data of the items in some lists whenever an event is raised. Sub-lists are not included.</summary>
+[Toolkit]
 public class SaveRepresentationListDatasetsOnEvent : MonoStateComponent
 {
     [Authored] ItemRepresentationList[] _representationLists = [];

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Plays or stops a tween clip when the state is entered or exited.</summary>
+[Toolkit]
 public class State_PlayTweenClipAnimator : MonoStateComponent
 {
     [Authored] TweenClipPlayer _animatorPlayer;

@@ -44,6 +44,7 @@ public class ToggleableActor : PanelActor<ToggleableDataSet>
 /// Installs keyed toggleable data on an actor, unless it already has some under that key, and runs the state for its status from the
 /// first change on.
 /// </summary>
+[Toolkit]
 public class ToggleableAdapter : InitializedMonoStateComponent
 {
     [Authored] string _toggleableName = "";
@@ -83,6 +84,7 @@ public class ToggleableAdapter : InitializedMonoStateComponent
 /// <summary>
 /// Runs states while a panel is visible, opening or open, and closing or closed. It updates when the status event is raised.
 /// </summary>
+[Toolkit]
 public class PanelVisibleBranchState : InitializedMonoStateComponent
 {
     [Authored] EventField<ToggleArgs> _onStatusChanged = new();

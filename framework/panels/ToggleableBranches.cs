@@ -40,6 +40,7 @@ public abstract class ToggleableStatusBranch : BranchMonoStateComponent
     }
 }
 
+[Toolkit]
 public class ToggleableBranchState : ToggleableStatusBranch
 {
     [Authored] DSGetter<DS_IToggleable> _toggleableData = new();
@@ -51,6 +52,7 @@ public class ToggleableBranchState : ToggleableStatusBranch
 /// <summary>
 /// A status branch that also runs one state while the panel is opening or open, and another while it is closing or closed.
 /// </summary>
+[Toolkit]
 public class State_ToggleableAdapter : ToggleableStatusBranch
 {
     [Authored] DSGetter<DS_IToggleable> _toggleable = new();

@@ -177,6 +177,7 @@ public class ToggleableDataSet : DS_ToggleableBaseImplementation
 }
 
 /// <summary>Installs toggleable data on an actor that is not a panel itself.</summary>
+[Toolkit]
 public class TarvosToggleableManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<ToggleableDataSet> _data = new();
@@ -188,6 +189,7 @@ public class TarvosToggleableManifest : MBDataSetManifest
 public record struct ToggleArgs(IActor Sender, ToggleableDataSet DataSet);
 
 /// <summary>The events through which an actor reports its panel's status and receives open and close commands.</summary>
+[Toolkit]
 public class ToggleableEventDataSet : DataSet
 {
     [Authored] EventField<ToggleArgs> _onClosed = new();
@@ -212,6 +214,7 @@ public class ToggleableEventDataSet : DataSet
 }
 
 /// <summary>Drives a panel's visibility from one of its actor's animations.</summary>
+[Toolkit]
 public class TarvosUpdateToggleableVisibilityByAnimation : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<IAnimationDataSet> _animation = new();

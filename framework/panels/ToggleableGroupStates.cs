@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Adds extra panels to a group while this state runs.</summary>
+[Toolkit]
 public class ToggleableGroupLink : MonoStateComponent
 {
     [Authored] List<SceneObject> _linked = [];
@@ -20,6 +21,7 @@ public class ToggleableGroupLink : MonoStateComponent
 }
 
 /// <summary>Initializes all panels of the given groups before they are begun.</summary>
+[Toolkit]
 public class State_InitializeToggleableGroups : MonoStateComponent
 {
     [Authored] List<DSGetter<ToggleableGroupDataSet>> _groupDatas = [];
@@ -38,6 +40,7 @@ public class State_InitializeToggleableGroups : MonoStateComponent
 }
 
 /// <summary>Stops all panels of the given groups. A group forgets its open panel even if stopping did not close it.</summary>
+[Toolkit]
 public class State_StopToggleableGroups : MonoStateComponent
 {
     [Authored] List<DSGetter<ToggleableGroupDataSet>> _groupDatas = [];
@@ -72,6 +75,7 @@ public class OnEnterSendToggleableRequestEvent : MonoStateComponent
     }
 }
 
+[Toolkit]
 public class OnExitSendToggleableRequestEvent : MonoStateComponent
 {
     [Authored] EventField<ToggleableRequestArgs> _eventToSend = new();
@@ -100,6 +104,7 @@ public class TarvosButtonToggleableRequestEventSender : ButtonEventSender
 }
 
 /// <summary>A button that opens and closes the panel of its own actor.</summary>
+[Toolkit]
 public class TarvosButtonSimpleToggleableController : ButtonEventSender
 {
     [Authored] DSGetter<ToggleableDataSet> _toggleableDataset = new();

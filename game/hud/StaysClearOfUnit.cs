@@ -53,7 +53,7 @@ public class StaysClearOfUnit : Component
     }
 
     /// <summary>Whether a player who uses the mouse is about to click it.</summary>
-    bool IsPointed => Pointers.KeyPressedAt == float.MinValue && !Mouse.IsHeld()
+    bool IsPointed => !Pointers.IsPlayedWithKeys && !Mouse.IsHeld()
         && Pointers.HitTest(Mouse.Position)?.transform.IsChildOf(transform) == true;
 
     bool ShouldBeRight()

@@ -20,7 +20,7 @@ public partial class ToolkitTests
         var reached = Reached(["InitializeReferences", "SingletonSetup", "P_Main"]);
         string[] wrong =
         [
-            .. from type in typeof(DS_MapLoad).Assembly.GetTypes()
+            .. from type in typeof(DS_MapLoad).Assembly.GetTypes().Concat(typeof(DataSet).Assembly.GetTypes())
                where type is { IsClass: true, IsAbstract: false, IsNested: false }
                    && (type.BaseType != typeof(object) || type.GetInterfaces().Length > 0)
                let name = type.Name.Split('`')[0]

@@ -18,6 +18,7 @@ public class MNF_OccupyingActorCore : MBDataSetManifest
 }
 
 /// <summary>The core data of an ability that consists of one animation.</summary>
+[Toolkit]
 public class MNF_SingleAnimationAbilityCore : MNF_OccupyingActorCore
 {
     [Authored] DSInstaller<FloatVar> _abilityMagnitude = new();

@@ -68,6 +68,7 @@ public class TarvosDMRSlotOccupyAndReleaseState : MonoStateComponent
 /// Occupies the actor's slots again when another occupier releases one of them. List such slots first, because the loop over the slots
 /// stops at one that the actor already has.
 /// </summary>
+[Toolkit]
 public class TarvosOnReleaseSlotTryReOccupyState : InitializedMonoStateComponent
 {
     [Authored, Resolved] DSGetter<SlotOccupierDataSet> _occupier = new();
@@ -98,6 +99,7 @@ public struct TarvosSlotsToStateSetup()
 }
 
 /// <summary>Runs each state while the actor does not occupy all of that state's slots.</summary>
+[Toolkit]
 public class TarvosRunStateIfSlotOccupiedState : InitializedMonoStateComponent
 {
     /// <summary>A note for authors; not used by the code.</summary>

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Gives another context some tags until the state exits, even if it had them before.</summary>
+[Toolkit]
 public class ApplyTagsToContextActorWhileRunning : MonoStateComponent
 {
     [Authored] DSContextAddress _address = new();
@@ -54,6 +55,7 @@ public class ApplyTagsToUserActorWhileRunning : MonoStateComponent
 }
 
 /// <summary>Gives an actor some tags at a moment of this actor's animation.</summary>
+[Toolkit]
 public class TarvosAddTagsOnMoment : InitializedMonoStateComponent
 {
     [Authored] string _addMomentID = "";
@@ -141,6 +143,7 @@ public class TarvosOnEnterAddTagsToMain : MonoStateComponent
 /// <summary>
 /// Takes some tags from the actor until the state exits. Then it gets all of them, even those that it did not have before.
 /// </summary>
+[Toolkit]
 public class TarvosOnEnterRemoveTagsToMain : MonoStateComponent
 {
     [Authored] bool _addOnExit = true;

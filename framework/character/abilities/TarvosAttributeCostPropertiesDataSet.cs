@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>What an ability costs its user, in attributes such as stamina.</summary>
+[Toolkit]
 public class TarvosAttributeCostPropertiesDataSet : DataSet
 {
     /// <summary>If true, the costs are applied when its own actor begins and ends.</summary>

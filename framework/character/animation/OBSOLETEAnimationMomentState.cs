@@ -4,6 +4,7 @@ namespace Norvane;
 /// Adds moments and windows to an animation for as long as the state runs. New characters have them in their
 /// <see cref="TarvosAnimPlayDataSet"/>.
 /// </summary>
+[Toolkit]
 public class OBSOLETEAnimationMomentState : InitializedMonoStateComponent, IAnimationMomentHandler
 {
     /// <summary>Slightly above 1, so that a moment at the very end of a clip is still raised.</summary>

@@ -88,4 +88,5 @@ public class TarvosAnimPlayDataSet : DataSet<TarvosAnimPlayDataSet>, IAnimationM
 
 public class TarvosAnimPlayListManifest : TemplateDataListManifest<TarvosAnimPlayDataSet>;
 
+[Toolkit]
 public class TarvosPlayDataListManifest : TemplateDataListManifest<TarvosAnimPlayDataSet>;

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>The four animations of an object that opens and closes.</summary>
+[Toolkit]
 public class TarvosToggleableAnimationDataSet : DataSet
 {
     [Authored] ClipTransition? _openingClip;

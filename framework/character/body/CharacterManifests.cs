@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Links a controller to the AI that decides and the character that acts.</summary>
+[Toolkit]
 public class TarvosCoreCharacterControllerManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<Var<SceneObject>> _mindObject = new();
@@ -59,6 +60,7 @@ public class TarvosMovingObjectManifest : MBDataSetManifest
     }
 }
 
+[Toolkit]
 public class MNF_Size : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<SizeDataSet> _sizeData = new();
@@ -66,6 +68,7 @@ public class MNF_Size : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _sizeData.InstallField(actor);
 }
 
+[Toolkit]
 public class MoveInputManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<MoveInputDataSet> _moveInputData = new();

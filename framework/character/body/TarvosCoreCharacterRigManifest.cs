@@ -50,6 +50,8 @@ public class ComponentListDataSet<T> : ListDataSet<T> where T : Component
     }
 }
 
+[Toolkit]
 public class MainCollidersDataSet : ComponentListDataSet<Collider3D>;
 
+[Toolkit]
 public class MainRigidbodiesDataSet : ComponentListDataSet<Body3D>;

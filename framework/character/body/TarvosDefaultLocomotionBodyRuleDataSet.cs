@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>The blueprints that move a character in the air and on the ground.</summary>
+[Toolkit]
 public class TarvosDefaultLocomotionBodyRuleDataSet : DataSet
 {
     [Authored] SceneObject? _airborneLocomotionBlueprint;

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>A projectile's source and target. Set by the code that fires it.</summary>
+[Toolkit]
 public class TarvosProjectileData : DataSet
 {
     IActor? _shooterSource, _weapon, _target;

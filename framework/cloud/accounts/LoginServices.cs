@@ -112,6 +112,7 @@ public class FacebookLoginService(Action<SignInResult>? onLoginSuccess, Action<S
     protected override Task<Account> OnServicesReady() => throw new CloudException(CloudFailure.Refused, "This sign-in is not available.");
 }
 
+[Toolkit]
 public class GameCenterLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed)
     : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {

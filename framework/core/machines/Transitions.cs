@@ -136,6 +136,7 @@ public class TriggerActorStateTransition : ActorStateTransition
 }
 
 /// <summary>Always passes.</summary>
+[Toolkit]
 public class EmptyActorStateTransition : ActorStateTransition
 {
     protected override bool OnEvaluate(IActor actor) => true;

@@ -151,6 +151,7 @@ public interface IIteratedProcess
 }
 
 /// <summary>Runs a list of small steps in order. It can be an entry in another such list.</summary>
+[Toolkit]
 public class ProcessIterator : DataAsset, IIteratedProcess
 {
     [Authored] List<IIteratedProcess> _iteratedProcesses = [];

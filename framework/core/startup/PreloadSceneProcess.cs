@@ -3,6 +3,7 @@ using System.Diagnostics;
 namespace Norvane;
 
 /// <summary>Part of the first scene: runs the start-up and loads the main object.</summary>
+[Toolkit]
 public class PreloadSceneProcess : Component
 {
     [Authored] string _mainBlueprintPath = "Blueprint/Main/P_Main";

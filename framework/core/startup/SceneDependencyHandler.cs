@@ -18,6 +18,7 @@ public struct SceneDependency : IChecked
     readonly IEnumerable<string> IChecked.Faults() => Assets.Find<SceneAsset>(SceneName) is null ? [$"There is no scene {SceneName}."] : [];
 }
 
+[Toolkit]
 public class SceneDependencyList : DataAsset
 {
     [Authored] List<SceneDependency> _sceneDependencies = [];
@@ -29,6 +30,7 @@ public class SceneDependencyList : DataAsset
 /// Lets a scene be opened on its own, without the normal start-up: creates missing objects, loads the scenes it depends on, and unloads
 /// them when it closes.
 /// </summary>
+[Toolkit]
 public class SceneDependencyHandler : Component
 {
     static readonly Dictionary<string, SceneDependencyHandler> _sceneDependencyHandlers = [];
@@ -98,6 +100,7 @@ public class SceneDependencyHandler : Component
 }
 
 /// <summary>Lets code check whether a scene is open. A replacement scene counts as the real one.</summary>
+[Toolkit]
 public class SceneRegistry : Component
 {
     static readonly Dictionary<string, SceneRegistry> _SceneRegistries = [];

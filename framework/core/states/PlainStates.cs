@@ -55,6 +55,7 @@ public abstract class AmbrelActorState : IActorState
 }
 
 /// <summary>Raises an event when it is entered and when it is exited.</summary>
+[Toolkit]
 public class AmbrelCallbackState : AmbrelActorState
 {
     public event Action? onEnter;
@@ -80,6 +81,7 @@ public class AmbrelEmptyState(bool finishSelfOnEnter, string? emptyName) : Ambre
 }
 
 /// <summary>Runs a state machine built in code, along with parallel states.</summary>
+[Toolkit]
 public class AmbrelSubStateMachineState : AmbrelActorState
 {
     readonly ActorStateMachine _stateMachine = new();

@@ -87,6 +87,7 @@ public abstract class SOActorState : PoolableDataAsset, IActorState, INorvaneObj
     }
 }
 
+[Toolkit]
 public class EmptySOActorState : SOActorState
 {
     [Authored] bool _immediateFinish;
@@ -98,6 +99,7 @@ public class EmptySOActorState : SOActorState
 }
 
 /// <summary>Runs a clone of each listed state in parallel.</summary>
+[Toolkit]
 public class MultiSOActorState : SOActorState
 {
     [Authored] List<SOActorState> _actorStates = [];
@@ -141,6 +143,7 @@ public class MultiSOActorState : SOActorState
 }
 
 /// <summary>Runs a state machine along with parallel states. It never finishes by itself.</summary>
+[Toolkit]
 public class SubStateMachineSOActorState : SOActorState
 {
     [Authored] RunnableASM _actorStateMachine = new();

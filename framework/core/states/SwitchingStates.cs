@@ -91,6 +91,7 @@ public abstract class OrderedBooleanFSM : ConditionSwitch
 }
 
 /// <summary>An <see cref="OrderedBooleanFSM"/> whose conditions are boolean variables.</summary>
+[Toolkit]
 public class OrderedVariableBooleanFSM : OrderedBooleanFSM
 {
     public struct Setup()
@@ -164,6 +165,7 @@ public abstract class CustomEventBasedStateSwitch : InitializedMonoStateComponen
     }
 }
 
+[Toolkit]
 public class MultiEventBasedStateSwitch : CustomEventBasedStateSwitch
 {
     [Authored] List<DictionarySetupPair<EventField, StateField>> _setup = [];

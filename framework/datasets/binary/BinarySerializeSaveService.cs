@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>The save back-end for binary files. It repairs them while reading, without notifying the data sets.</summary>
+[Toolkit]
 public class BinarySerializeSaveService : ISaveService
 {
     static readonly string _serviceFileExtension = ".bin";

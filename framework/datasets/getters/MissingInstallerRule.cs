@@ -5,6 +5,7 @@ namespace Norvane;
 /// <summary>
 /// Checks that an actor installs the data sets that the <see cref="ResolvedAttribute"/> getters of its own components read.
 /// </summary>
+[Toolkit]
 sealed class MissingInstallerRule : IOmissionRule
 {
     public IEnumerable<(Component, string)> Omissions(SceneObject root)

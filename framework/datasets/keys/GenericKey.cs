@@ -73,6 +73,7 @@ public interface IBlackboardKey
     string BlackboardID { get; }
 }
 
+[Toolkit]
 public class BlackboardKey : DataAsset, IBlackboardKey
 {
     [Authored] string _blackboardId = "";
@@ -91,6 +92,7 @@ public class BlackboardKey : DataAsset, IBlackboardKey
 /// <summary>Names one kind of relation between actors; the asset itself is the identity.</summary>
 public class RelationKey : DataAsset;
 
+[Toolkit]
 public class GenericKeyList : DataAsset
 {
     [Authored] List<GenericKey> _genericKeys = [];

@@ -35,6 +35,7 @@ public abstract class KeyHolder
     protected virtual void OnRemove(string id) => _list.Remove(id);
 }
 
+[Toolkit]
 public sealed class KeyList : KeyHolder, IEnumerable<string>
 {
     public override bool Contains(string id) { InitializeIfNot(); return _list.Contains(id); }
@@ -62,12 +63,14 @@ public abstract class KeyHolderWithSet : KeyHolder
     }
 }
 
+[Toolkit]
 public sealed class KeyListSet : KeyHolderWithSet, IEnumerable<string>
 {
     public IEnumerator<string> GetEnumerator() { InitializeIfNot(); return _list.GetEnumerator(); }
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 }
 
+[Toolkit]
 public sealed class KeySet : KeyHolderWithSet
 {
     public string this[int position] { get { InitializeIfNot(); return _list[position]; } }
@@ -78,6 +81,7 @@ public struct IDPath
     public string PathID, Path;
 }
 
+[Toolkit]
 public class PathListConfig : DataAsset
 {
     [Authored("entries")] List<IDPath> _list = [];
@@ -86,6 +90,7 @@ public class PathListConfig : DataAsset
     public string[] GetPaths() => [.. _list.Select(entry => entry.Path)];
 }
 
+[Toolkit]
 public class StringListConfig : DataAsset
 {
     [Authored("entries")] List<string> _list = [];

@@ -72,6 +72,7 @@ public class UniqueActorListDataSet(string listID) : DataSet
     }
 }
 
+[Toolkit]
 public class MNF_UniqueActorList : MBDataSetManifest
 {
     [Authored] DSInstaller<UniqueActorListDataSet> _actorList = new();

@@ -4,6 +4,7 @@ namespace Norvane;
 /// Checks that no two persistent data sets are stored under the same name, because they would overwrite each other. Every item needs its
 /// own ID, and so do the actors of a scene.
 /// </summary>
+[Toolkit]
 sealed class StoredNameRule : IContentRule
 {
     readonly Dictionary<(string Scene, string Category, string Key), (EngineObject Owner, Type? GlobalType)> _taken = [];

@@ -4,6 +4,7 @@ namespace Norvane;
 /// A save back-end with its own files, which can be used in addition to the default one. It also cleans up the leftovers of an older
 /// version, which moved the previous file aside while writing.
 /// </summary>
+[Toolkit]
 public class VaultlineSaveService : ISaveService
 {
     static readonly string _serviceFileExtension = ".sav";

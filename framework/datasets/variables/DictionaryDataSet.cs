@@ -30,6 +30,7 @@ public class DictionaryDataSet<TKey, TValue> : DataSet where TKey : notnull
 }
 
 /// <summary>Stores values per actor, keyed by the actor's persistence ID.</summary>
+[Toolkit]
 public class DS_ActorDictionary<T> : DataSet
 {
     [Authored] List<TarvosDictionaryPair<Actor, T>> _initialValues = [];

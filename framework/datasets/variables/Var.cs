@@ -78,6 +78,7 @@ public class FloatVar : Var<float>
     protected override bool DetectChange(float currentValue, float newValue) => currentValue != newValue;
 }
 
+[Toolkit]
 public class Vector3Var : Var<Vector3>
 {
     const float SameWithin = 9.9999994e-11f;

@@ -15,6 +15,7 @@ public interface IAnalyticEventSender
 }
 
 /// <summary>Sends an event to all analytics services, in order. The services report the start and end of levels themselves.</summary>
+[Toolkit]
 public class AnalyticEventHandler : InjectionPersistentSingleton<AnalyticEventHandler>
 {
     [Authored] List<IAnalyticEventSender> _formats = [];

@@ -80,6 +80,7 @@ public class AnimPlayerPlayDataPool : ClassPool<AnimPlayerPlayDataSetup, AnimPla
 }
 
 /// <summary>Fills the pools of play data in advance.</summary>
+[Toolkit]
 public class AnimPlayerPlayDataPoolDictionaryInitializer : Component
 {
     [Authored] List<ClassPoolInitializeArgs<AnimPlayerPlayDataSetup, AnimPlayerPlayData>> _initializeArgs = [];

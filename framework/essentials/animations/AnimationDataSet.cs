@@ -249,14 +249,17 @@ public abstract class ParameterAnimationDataSet<TTransition, TParam, TTransition
 
 public class ClipAnimationDataSet : AnimationDataSet<ClipTransition, ClipTransitionAsset>;
 
+[Toolkit]
 public class LinearAnimationDataSet : ParameterAnimationDataSet<LineMixTransition, float, LineMixTransitionAsset>;
 
 public class Mixer2DAnimationDataSet : ParameterAnimationDataSet<PlaneMixTransition, Vector2, PlaneMixTransitionAsset>;
 
 public class ClipAnimationListManifest : TemplateDataListManifest<ClipAnimationDataSet>;
 
+[Toolkit]
 public class LinearAnimationListManifest : TemplateDataListManifest<LinearAnimationDataSet>;
 
+[Toolkit]
 public class Mixer2DAnimationListManifest : TemplateDataListManifest<Mixer2DAnimationDataSet>;
 
 /// <summary>For actors with one animation.</summary>

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Plays an animation of the actor while the state runs, and can finish at its end.</summary>
+[Toolkit]
 public class State_PlayAnimation : MonoStateComponent, IAnimationMaintainer
 {
     [Authored] int _layer;
@@ -49,6 +50,7 @@ public class State_PlayAnimation : MonoStateComponent, IAnimationMaintainer
 }
 
 /// <summary>Plays several animations in sequence.</summary>
+[Toolkit]
 public class PlayMultiAnimationState : MonoStateComponent, IAnimationMaintainer
 {
     /// <summary>What happens after the last one.</summary>
@@ -126,6 +128,7 @@ public class PlayMultiAnimationState : MonoStateComponent, IAnimationMaintainer
 }
 
 /// <summary>Finishes the actor at a certain moment of its animation.</summary>
+[Toolkit]
 public class State_MomentBasedActorFinisher : InitializedMonoStateComponent
 {
     [Authored] string _momentID = "";

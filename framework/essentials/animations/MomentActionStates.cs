@@ -54,6 +54,7 @@ public abstract class BaseMomentActionState : InitializedMonoStateComponent
 /// Raises an event for each actor with matching tags within a radius, once for each of its colliders. For attacks that hit everything in
 /// reach.
 /// </summary>
+[Toolkit]
 public class MomentActionOverlapSphereEventState : BaseMomentActionState
 {
     [Authored] ContextAddress _owner = new();
@@ -95,6 +96,7 @@ public class MomentActionOverlapSphereEventState : BaseMomentActionState
     }
 }
 
+[Toolkit]
 public class MomentActionParticleEffectState : BaseMomentActionState
 {
     [Authored] ParticleSystem _particleSystem;

@@ -96,6 +96,7 @@ public abstract class BaseMomentWindowEffectState : MonoStateComponent
 }
 
 /// <summary>Changes the actor's rotation speed during a window.</summary>
+[Toolkit]
 public class MomentWindowCanRotateState : BaseMomentWindowEffectState
 {
     [Authored] DSGetter<NumericAttributeDataSet> _turnSpeed = new();
@@ -125,6 +126,7 @@ public class MomentWindowCanRotateState : BaseMomentWindowEffectState
 }
 
 /// <summary>Starts particles at the beginning of a window. They end by themselves, or when the state exits.</summary>
+[Toolkit]
 public class MomentWindowParticleEffectState : BaseMomentWindowEffectState
 {
     [Authored] ParticleSystem _particleSystem;

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Plays an animation when its scene starts, optionally for a part of the body only.</summary>
+[Toolkit]
 public class PlayAnimationAtStart : Component
 {
     [Authored] BodyMask? _avatarMask;

@@ -15,6 +15,7 @@ public interface IColliderHandler : IComponentInterface
 /// <summary>
 /// Enables and disables an object's colliders, changes their layer, and can make them ignore other colliders temporarily.
 /// </summary>
+[Toolkit]
 public class ColliderHandler : Component, IColliderHandler
 {
     [Authored] List<Collider3D> _colliders = [];

@@ -178,6 +178,7 @@ public abstract class DetectionComponent : Component
 }
 
 /// <summary>Detects colliders within a sphere.</summary>
+[Toolkit]
 public class OverlapSphereDetection : DetectionComponent
 {
     [Authored] LayerMask _layer;

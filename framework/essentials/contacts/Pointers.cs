@@ -41,6 +41,7 @@ public static class HPointerUtil
 }
 
 /// <summary>Refers to another transform that represents this object.</summary>
+[Toolkit]
 public class TransformPointer : Component, IReferencePointer<Transform>, IComponentInterface
 {
     [Authored] Transform? _pointedTransform;
@@ -51,6 +52,7 @@ public class TransformPointer : Component, IReferencePointer<Transform>, ICompon
 }
 
 /// <summary>Refers to the transform to use when this one is tracked.</summary>
+[Toolkit]
 public class TrackingPointer : Component
 {
     const int LongestChain = 100;

@@ -78,6 +78,7 @@ public class TriggerDetector2D : BaseTriggerDetector2D, ITriggerListener
 }
 
 /// <summary>Detects the triggers that it has entered, if they have a <see cref="TriggerDetectorInverseNotifier"/>.</summary>
+[Toolkit]
 public class TriggerDetectorInverse : BaseTriggerDetector
 {
     public void NotifyEnter(Collider3D other) => ReportEnter(other);
@@ -92,6 +93,7 @@ public class TriggerDetectorInverse : BaseTriggerDetector
 }
 
 /// <summary>Placed on a trigger, it notifies detectors that enter, if they have one of the allowed engine tags.</summary>
+[Toolkit]
 public class TriggerDetectorInverseNotifier : Component
 {
     [Authored] List<string> _allowedTagList = [];
@@ -126,4 +128,5 @@ public class TriggerDetectorInverseNotifier : Component
 }
 
 /// <summary>A detector that never detects anything, because particles have no triggers.</summary>
+[Toolkit]
 public class ParticleTriggerDetector : BaseTriggerDetector;

@@ -4,6 +4,7 @@ namespace Norvane;
 /// Detects what is visible in the horizontal plane, and shows it as a mesh. It casts a fan of rays. If an obstacle starts or ends between
 /// two rays, the edge is searched for, so that a few rays are enough for sharp edges.
 /// </summary>
+[Toolkit]
 public class VisualFieldOfView : Component
 {
     /// <summary>The result of one ray. Without a hit, the distance is the full length.</summary>
@@ -187,6 +188,7 @@ public class VisualFieldOfView : Component
 }
 
 /// <summary>Detects the colliders that a field of view has hit in the previous frame.</summary>
+[Toolkit]
 public class VisualFieldOfViewDetection : DetectionComponent
 {
     [Authored] VisualFieldOfView _visualFieldOfView;

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>The faction of an actor, which is also one of its tags.</summary>
+[Toolkit]
 public class DS_FactionMember : DataSet
 {
     [Authored] GenericKey? _currentFaction;
@@ -29,6 +30,7 @@ public class DS_FactionMember : DataSet
 }
 
 /// <summary>Defines which factions are enemies.</summary>
+[Toolkit]
 public class DS_FactionEnemyDefinition : DataSet
 {
     public struct FactionEnemySetup()
@@ -56,6 +58,7 @@ public class DS_FactionEnemyDefinition : DataSet
     }
 }
 
+[Toolkit]
 public class MNF_FactionMember : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_FactionMember> _factionMember = new();
@@ -63,6 +66,7 @@ public class MNF_FactionMember : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _factionMember.InstallField(actor);
 }
 
+[Toolkit]
 public class MNF_FactionEnemyDefinition : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_FactionEnemyDefinition> _enemyDefinition = new();

@@ -183,6 +183,7 @@ public class OccupiableSlotDataSet : DataSet
     }
 }
 
+[Toolkit]
 public class OccupiableSlotManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<OccupiableSlotDataSet> _dataSet = new();

@@ -22,6 +22,7 @@ public interface IStandardMainGroup
 }
 
 /// <summary>Provides the standard actor groups. A group is null until its first actor joins.</summary>
+[Toolkit]
 public class StandardMainGroups : PersistentSingleton<StandardMainGroups>, IStandardMainGroup
 {
     [Authored] GenericKey _uiGroup;

@@ -12,6 +12,7 @@ public abstract class BaseCollisionDetector : Component
 }
 
 /// <summary>Reports 3D collisions, and separately those with marked objects of other owners.</summary>
+[Toolkit]
 public class CollisionDetector : BaseCollisionDetector, IContactListener3D
 {
     [Authored] Actor? _ownerBehaviour;
@@ -50,6 +51,7 @@ public class CollisionDetector : BaseCollisionDetector, IContactListener3D
 }
 
 /// <summary>Marks an object for collision detectors. Its owner is defined by the owner pointer on the same object.</summary>
+[Toolkit]
 public class CollisionDetectable : Component, IColliderOwnerPointer
 {
     [Authored] ColliderOwnerPointer? _colliderOwnerPointer;
@@ -76,6 +78,7 @@ public class CollisionDetectable : Component, IColliderOwnerPointer
 }
 
 /// <summary>Raises an event for each 3D collision, without a filter.</summary>
+[Toolkit]
 public class CollisionEventSender : Component, IContactListener3D
 {
     public event Action<Contact3D>? onCollisionEnter;

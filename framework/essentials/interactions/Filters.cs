@@ -10,6 +10,7 @@ public class Collision2DFilter : BaseInteractionFilter<Collision2DCollector, Con
     }
 }
 
+[Toolkit]
 public class CollisionFilter : BaseInteractionFilter<CollisionCollector, Contact3D>
 {
     protected override void OnInteraction(Contact3D contact)

@@ -35,6 +35,7 @@ public class CollisionArea2D : SolidArea<Contact>, IContactListener
     void IContactListener.WhenContactEnded(Contact contact) => JudgeExit(contact, contact.SceneObject);
 }
 
+[Toolkit]
 public class CollisionArea : SolidArea<Contact3D>, IContactListener3D
 {
     void IContactListener3D.WhenContactBegan(Contact3D contact) => JudgeEntry(contact, contact.Other.sceneObject);

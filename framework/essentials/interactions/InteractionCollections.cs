@@ -33,15 +33,20 @@ public abstract class InteractionCollection<TFilter, TCollector, TResponse, P> :
     void OnCollected(P interaction) => TriggerResponse!.OnResponse(interaction, null);
 }
 
+[Toolkit]
 public class InteractionCollection_Collision2D
     : InteractionCollection<Collision2DFilter, Collision2DCollector, BaseCollision2DResponseClass, Contact>;
+[Toolkit]
 public class InteractionCollection_Trigger2D
     : InteractionCollection<Trigger2DFilter, Trigger2DCollector, BaseTrigger2DResponseClass, Collider>;
+[Toolkit]
 public class InteractionCollection_Collision
     : InteractionCollection<CollisionFilter, CollisionCollector, BaseCollisionResponseClass, Contact3D>;
+[Toolkit]
 public class InteractionCollection_Trigger : InteractionCollection<TriggerFilter, TriggerCollector, BaseTriggerResponseClass, Collider3D>;
 
 /// <summary>Active while the component is enabled.</summary>
+[Toolkit]
 public class Mono_InteractionResponse : Component
 {
     [Authored] IInteractionCollection _collection;
@@ -51,6 +56,7 @@ public class Mono_InteractionResponse : Component
 }
 
 /// <summary>Active while the state runs.</summary>
+[Toolkit]
 public class State_InteractionResponse : MonoStateComponent
 {
     [Authored] IInteractionCollection _collection;

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Gives an object without an actor its own tags, so that filters can check it like an actor.</summary>
+[Toolkit]
 public class MonoTagContainer : Component, ITagContainer, ITagOwner
 {
     [Authored] GenericKey[] _tags = [];

@@ -28,18 +28,21 @@ public sealed class ActorContactEvent
     public void Raise(IActor? touched) => _eventToTrigger.RaiseFrom(touched, _sendSelfActor ? _customActorToSend : touched);
 }
 
+[Toolkit]
 public class IPC_RaiseEvent : BaseCollisionResponseClass
 {
     [Authored, Inlined] ActorContactEvent _event = new();
     public override void OnResponse(Contact3D contact, IActor? actor) => _event.Raise(actor);
 }
 
+[Toolkit]
 public class IPT_RaiseEvent : BaseTriggerResponseClass
 {
     [Authored, Inlined] ActorContactEvent _event = new();
     public override void OnResponse(Collider3D other, IActor? actor) => _event.Raise(actor);
 }
 
+[Toolkit]
 public class IPT_RaiseEventNonActor : BaseTriggerResponseClass
 {
     [Authored] EventField _eventToTrigger = new();
@@ -47,12 +50,14 @@ public class IPT_RaiseEventNonActor : BaseTriggerResponseClass
 }
 
 /// <summary>Deactivates an object on a collision.</summary>
+[Toolkit]
 public class IPC2D_SetActiveSceneObject : BaseCollision2DResponseClass
 {
     [Authored] SceneObject _sceneObject;
     public override void OnResponse(Contact contact, IActor? actor) => _sceneObject.SetActive(false);
 }
 
+[Toolkit]
 public class IPC_SetActiveSceneObject : BaseCollisionResponseClass
 {
     [Authored] SceneObject _sceneObject;
@@ -72,12 +77,14 @@ public sealed class ObjectSwitch
     }
 }
 
+[Toolkit]
 public class IPT2D_SetActiveSceneObject : BaseTrigger2DResponseClass
 {
     [Authored, Inlined] ObjectSwitch _switch = new();
     public override void OnResponse(Collider other, IActor? actor) => _switch.Throw();
 }
 
+[Toolkit]
 public class IPT_SetActiveSceneObject : BaseTriggerResponseClass
 {
     [Authored, Inlined] ObjectSwitch _switch = new();

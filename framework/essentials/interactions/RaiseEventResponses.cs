@@ -36,24 +36,28 @@ static class ContactEventExtensions
 
 // On their own actor, while it runs.
 
+[Toolkit]
 public class ACMCollision2D_RaiseEvent : ACM_Collision2DResponseBase
 {
     [Authored, Inlined] ContactEvents<Contact> _events = new();
     public override void OnResponse(Contact contact, IActor? actor) => _events.Raise(Actor, contact, actor);
 }
 
+[Toolkit]
 public class ACMTrigger2D_RaiseEvent : ACM_Trigger2DResponseBase
 {
     [Authored, Inlined] ContactEvents<Collider> _events = new();
     public override void OnResponse(Collider other, IActor? actor) => _events.Raise(Actor, other, actor);
 }
 
+[Toolkit]
 public class ACMCollision_RaiseEvent : ACM_CollisionResponseBase
 {
     [Authored, Inlined] ContactEvents<Contact3D> _events = new();
     public override void OnResponse(Contact3D contact, IActor? actor) => _events.Raise(Actor, contact, actor);
 }
 
+[Toolkit]
 public class ACMTrigger_RaiseEvent : ACM_TriggerResponseBase
 {
     [Authored, Inlined] ContactEvents<Collider3D> _events = new();
@@ -62,24 +66,28 @@ public class ACMTrigger_RaiseEvent : ACM_TriggerResponseBase
 
 // On the touched actor, while they are enabled.
 
+[Toolkit]
 public class MonoCollision2D_RaiseEvent : Mono_Collision2DResponseBase
 {
     [Authored, Inlined] ContactEvents<Contact> _events = new();
     public override void OnResponse(Contact contact, IActor? actor) => _events.Raise(actor, contact, actor);
 }
 
+[Toolkit]
 public class MonoTrigger2D_RaiseEvent : Mono_Trigger2DResponseBase
 {
     [Authored, Inlined] ContactEvents<Collider> _events = new();
     public override void OnResponse(Collider other, IActor? actor) => _events.Raise(actor, other, actor);
 }
 
+[Toolkit]
 public class MonoCollision_RaiseEvent : Mono_CollisionResponseBase
 {
     [Authored, Inlined] ContactEvents<Contact3D> _events = new();
     public override void OnResponse(Contact3D contact, IActor? actor) => _events.Raise(actor, contact, actor);
 }
 
+[Toolkit]
 public class MonoTrigger_RaiseEvent : Mono_TriggerResponseBase
 {
     [Authored, Inlined] ContactEvents<Collider3D> _events = new();

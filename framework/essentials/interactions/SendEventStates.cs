@@ -88,15 +88,19 @@ public abstract class State_SendEventOnTriggerContact<TFilter, TCollector, TColl
     protected override TCollider ColliderOf(TCollider other) => other;
 }
 
+[Toolkit]
 public class State_SendEventOnCollision2D : State_SendEventOnSolidContact<Collision2DFilter, Collision2DCollector, Contact, Collider>
 {
     protected override Collider ColliderOf(Contact contact) => contact.Other;
 }
 
+[Toolkit]
 public class State_SendEventOnCollision : State_SendEventOnSolidContact<CollisionFilter, CollisionCollector, Contact3D, Collider3D>
 {
     protected override Collider3D ColliderOf(Contact3D contact) => contact.Other;
 }
 
+[Toolkit]
 public class State_SendEventOnTrigger2D : State_SendEventOnTriggerContact<Trigger2DFilter, Trigger2DCollector, Collider>;
+[Toolkit]
 public class State_SendEventOnTrigger : State_SendEventOnTriggerContact<TriggerFilter, TriggerCollector, Collider3D>;

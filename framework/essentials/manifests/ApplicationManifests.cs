@@ -28,6 +28,7 @@ public class ApplicationNonPersistentManifest : MBDataSetManifest
 }
 
 /// <summary>Data about the application that is saved.</summary>
+[Toolkit]
 public class ApplicationPersistentManifest : MBDataSetManifest
 {
     [Authored] DSInstaller<ProgressionDataSet> _progressionData = new();

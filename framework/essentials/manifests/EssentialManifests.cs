@@ -38,6 +38,7 @@ public class CoreManifest : MBDataSetManifest
     }
 }
 
+[Toolkit]
 public class MNF_Positioning : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_Positioning> _positioning = new();
@@ -53,6 +54,7 @@ public class MNF_MovingObject : MBDataSetManifest
 }
 
 /// <summary>A variable that refers to an actor.</summary>
+[Toolkit]
 public class IActorManifest : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<RefVar<IActor>> _value = new();
@@ -69,6 +71,7 @@ public class MNF_SceneObjectVar : MBDataSetManifest
 }
 
 /// <summary>Installs the manifests of another object, so that they can be kept separate from the actor.</summary>
+[Toolkit]
 public class RedirectedManifest : MBDataSetManifest
 {
     [Authored] SceneObject _manifestGO;

@@ -18,6 +18,7 @@ public class TarvosCameraManifest : MBDataSetManifest
 }
 
 /// <summary>One of the rig's cameras.</summary>
+[Toolkit]
 public class MNF_CameraRigVirtualCamVar : TemplateSingleDataManifest<RefVar<RigCamera>>;
 
 public class FloatVarManifest : TemplateSingleDataManifest<FloatVar>;
@@ -45,6 +46,7 @@ public class IntVarManifest : MBDataSetManifest
 }
 
 /// <summary>A variable that holds a key.</summary>
+[Toolkit]
 public class GenericKeyVar : RefVar<GenericKey>
 {
     protected override void OnBindAdditional(IDataSetContext? context)
@@ -54,6 +56,7 @@ public class GenericKeyVar : RefVar<GenericKey>
     }
 }
 
+[Toolkit]
 public class MNF_GenericKeyVar : MBDataSetManifest
 {
     [Authored] DSInstaller<GenericKeyVar> _genericKeyVar = new();

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Places four 3D walls around the area of a horizontal plane that a camera sees, so that nothing can leave the picture.</summary>
+[Toolkit]
 public class CameraHeightBoundHandler : Component
 {
     const float WallHeight = 5;

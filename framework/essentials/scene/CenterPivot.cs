@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Moves an object to the centre of its children, and can sort them, without moving the children in the world.</summary>
+[Toolkit]
 public class CenterPivot : Component
 {
     readonly Dictionary<Transform, Vector3> _children = [];
@@ -86,6 +87,7 @@ public class CenterPivot : Component
 }
 
 /// <summary>Gives an object the same world scale on several axes.</summary>
+[Toolkit]
 public class UniformScaled : Component
 {
     public V3AxisCombination Axis;

@@ -75,6 +75,7 @@ public class BoundSkinnedMesh : Component
 }
 
 /// <summary>Creates a skinned part of one figure on another figure.</summary>
+[Toolkit]
 public class SkinnedMeshBinder : Component
 {
     /// <summary>The figure for which the part was made.</summary>

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Sets a level's light, fog and sky, either its own or shared ones.</summary>
+[Toolkit]
 public class LevelLightingKeeper : Component
 {
     public LightConfiguration? LightConfiguration;
@@ -71,6 +72,7 @@ public class LevelLightingKeeper : Component
 }
 
 /// <summary>Light settings that several levels share.</summary>
+[Toolkit]
 public class LightConfiguration : DataAsset
 {
     public Color AmbientLight = Color.White;

@@ -41,6 +41,7 @@ public abstract class ObjectPlacer : Component, IConfigured
 }
 
 /// <summary>Places copies in a grid around the object: first to the right, then in depth, then upwards.</summary>
+[Toolkit]
 public class GridObjectPlacer : ObjectPlacer
 {
     public int width = 1;
@@ -99,6 +100,7 @@ public class GridObjectPlacer : ObjectPlacer
 }
 
 /// <summary>Places copies on rings around the object, each rotated relative to the previous one.</summary>
+[Toolkit]
 public class SphereObjectPlacer : ObjectPlacer
 {
     /// <summary>Positions that are closer together count as one.</summary>

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Raises an event when particles have ended.</summary>
+[Toolkit]
 public class ParticleListener : Component
 {
     [Authored] ParticleSystem? _particle;

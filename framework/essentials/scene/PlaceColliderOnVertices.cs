@@ -6,6 +6,7 @@ public enum PrimitiveType { Sphere, Capsule, Cylinder, Cube }
 /// <summary>
 /// Places a collider on every vertex of the object's mesh. In scenes and blueprints this is done when the content is loaded.
 /// </summary>
+[Toolkit]
 public class PlaceColliderOnVertices : Component, IConfigured
 {
     /// <summary>Colliders that are closer together count as duplicates.</summary>

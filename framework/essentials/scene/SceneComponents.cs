@@ -3,6 +3,7 @@ namespace Norvane;
 // Small components for scenes and panels that need no actor.
 
 /// <summary>Covers the screen until the first level greets the player, then destroys itself.</summary>
+[Toolkit]
 public class BluescreenFixCanvas : Component
 {
     [Authored] EventField _greet = new();
@@ -14,6 +15,7 @@ public class BluescreenFixCanvas : Component
 }
 
 /// <summary>Hides an object in the game that is only needed while authoring.</summary>
+[Toolkit]
 public class SetActiveAtAwake : Component
 {
     [Authored] bool _isActive = true;

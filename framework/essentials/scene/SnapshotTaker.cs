@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Creates pictures of objects with a separate camera that draws nothing else.</summary>
+[Toolkit]
 public class SnapshotTaker : Component
 {
     [Authored] Camera _camera;

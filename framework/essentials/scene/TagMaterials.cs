@@ -3,6 +3,7 @@ namespace Norvane;
 /// <summary>
 /// Gives the tagged objects of a level the materials from its configurations. The last configuration with a material for the tag is used.
 /// </summary>
+[Toolkit]
 public class TagMaterialHandler : NonPersistentSingleton<TagMaterialHandler>
 {
     [Authored] List<TagMaterialConfiguration> _configurations = [];
@@ -78,6 +79,7 @@ public class TagMaterialHandler : NonPersistentSingleton<TagMaterialHandler>
 }
 
 /// <summary>Gives an object the level's material for its tag.</summary>
+[Toolkit]
 public class TagMaterialObject : Component
 {
     [Authored] string _tag = "";
@@ -99,6 +101,7 @@ public class TagMaterialObject : Component
 }
 
 /// <summary>The materials of each tag.</summary>
+[Toolkit]
 public class TagMaterialConfiguration : DataAsset
 {
     public List<TagMaterialPair> TagMaterialPairs = [];

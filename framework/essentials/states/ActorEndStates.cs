@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Cancels the actors of a list when the state exits.</summary>
+[Toolkit]
 public class OnExitStopRunningActorsState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<ListDataSet<IActor>> _runningList = new();
@@ -17,6 +18,7 @@ public class OnExitStopRunningActorsState : MonoStateComponent
 }
 
 /// <summary>Waits some time after the actor has finished before it stops it, for example for a last cloud of smoke.</summary>
+[Toolkit]
 public class AutoStopAfterFinish : MonoStateComponent
 {
     [Authored] float _autoStopDelay = 1;
@@ -54,6 +56,7 @@ public class AutoStopAfterFinish : MonoStateComponent
 }
 
 /// <summary>Stops the actor when all other states on the object have finished.</summary>
+[Toolkit]
 public class State_StopActorOnGOMultiStateFinish : MonoStateComponent
 {
     GOMultiState? _goMultiState;

@@ -127,6 +127,7 @@ public abstract class ActorSequenceState : ActorListState
 }
 
 /// <summary>Runs the actors of a shared list in sequence.</summary>
+[Toolkit]
 public class State_RunUsableActorList : ActorSequenceState
 {
     [Authored] ReachedEndHandling _endHandling = ReachedEndHandling.FinishState;
@@ -153,6 +154,7 @@ public class State_RunUsableActorList : ActorSequenceState
 }
 
 /// <summary>Runs its own list of actors in sequence, and raises an event before each begins.</summary>
+[Toolkit]
 public class State_RunTransientActorListInSequence : ActorSequenceState
 {
     [Authored] List<Handler_RunTransientActor> _transientRunners = [];
@@ -176,6 +178,7 @@ public class State_RunTransientActorListInSequence : ActorSequenceState
 }
 
 /// <summary>Runs all actors of its list in parallel.</summary>
+[Toolkit]
 public class State_RunTransientUsableActorList : ActorListState
 {
     [Authored] List<SceneObject> _blueprintOrInstanceList = [];

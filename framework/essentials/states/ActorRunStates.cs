@@ -43,7 +43,12 @@ public class State_RunTransientActor : MonoStateComponent
     {
         if (!UsedBlueprint.IsAlive()) return;
         var actor = Actor.StartTransientUsedActor(UsedBlueprint, out _, _setParentOnEnter, _snapPosRotToParent, _relation);
-        if (actor is not { IsRunning: true }) return;
+        if (actor is null) return;
+        if (!actor.IsRunning)
+        {
+            Forget(actor);
+            return;
+        }
         _runningActor = actor;
         actor.onActorStop += Forget;
         // The actor may have exited this state while it began.
@@ -62,6 +67,7 @@ public class State_RunTransientActor : MonoStateComponent
 }
 
 /// <summary>Runs the actor in a variable, through an actor's <see cref="ActorUserDataSet"/>.</summary>
+[Toolkit]
 public class RunUsableActorState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<SceneObject?> _sceneObject = new();

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Runs the state for the current value of a text variable.</summary>
+[Toolkit]
 public class DictionaryBranchState : BranchMonoStateComponent, IChecked
 {
     public struct StateFieldSetup()
@@ -48,6 +49,7 @@ public class DictionaryBranchState : BranchMonoStateComponent, IChecked
 }
 
 /// <summary>Runs one state while its actor is active, and another when the actor has finished.</summary>
+[Toolkit]
 public class FinishedStatusBranchState : BranchMonoStateComponent
 {
     [Authored] StateField _notFinished = new();
@@ -125,6 +127,7 @@ public class ActorTagBranchState : PolledBranchState
 }
 
 /// <summary>Runs one state while a variable contains an actor, and another while it is empty.</summary>
+[Toolkit]
 public class ActorVariableIsNullBranchState : PolledBranchState
 {
     [Authored, Resolved] DSVarGetter<IActor> _actor = new();
@@ -136,6 +139,7 @@ public class ActorVariableIsNullBranchState : PolledBranchState
 }
 
 /// <summary>Carries the three phases of an ability, for code that runs them.</summary>
+[Toolkit]
 public class StartLoopEndAbilityExecutioner : MonoStateComponent, IAnimationMaintainer
 {
     [Authored] protected SceneObject? _startingAbility;

@@ -28,6 +28,7 @@ public class TarvosButtonEventSender : ButtonEventSender
 }
 
 /// <summary>With an argument that is set in content.</summary>
+[Toolkit]
 public class TarvosButtonEventArg1Sender<T> : ButtonEventSender
 {
     [Authored] T _arg1 = default!;
@@ -36,6 +37,7 @@ public class TarvosButtonEventArg1Sender<T> : ButtonEventSender
     protected override void OnClicked() => _eventToSend.Raise(Actor, _arg1);
 }
 
+[Toolkit]
 public class TarvosButtonEventArg1Arg2Sender<T1, T2> : ButtonEventSender
 {
     [Authored] T1 _arg1 = default!;

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Changes the alpha and input settings of canvas groups on entry. Values that are not marked stay as they are.</summary>
+[Toolkit]
 public class OnEnterSetValuesCanvasGroupList : MonoStateComponent
 {
     [Authored] List<CanvasGroup> _canvasGroups = [];

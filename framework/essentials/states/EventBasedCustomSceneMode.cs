@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Finishes on an event, for scenes that decide themselves when they are done.</summary>
+[Toolkit]
 public class EventBasedCustomSceneMode : MonoStateComponent
 {
     [Authored] EventField _finishEvent = new();

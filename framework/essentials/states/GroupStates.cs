@@ -25,6 +25,7 @@ public class State_AddToGroupWhileRunning : MonoStateComponent
 }
 
 /// <summary>Keeps an actor in a group while an actor, which may be the same one, has all of the given tags.</summary>
+[Toolkit]
 public class State_AddToGroupIfTags : MonoStateComponent
 {
     [Authored] DSContextAddress _tagActorAddress = new();

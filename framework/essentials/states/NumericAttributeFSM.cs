@@ -16,6 +16,7 @@ public struct AttributePercentageStateSetup()
 /// Runs states depending on an attribute's percentage, such as smoke below half the health and sparks below a tenth. A state that is active
 /// when this one exits keeps running, and is found again on the next entry.
 /// </summary>
+[Toolkit]
 public class NumericAttributeFSM : InitializedMonoStateComponent
 {
     [Authored] List<AttributePercentageStateSetup> _setups = [];

@@ -2,6 +2,7 @@ namespace Norvane;
 
 // Each of these does one small thing on entry or exit. Those that finish at once are suitable for sequences.
 
+[Toolkit]
 public class OnEnterDebugState : MonoStateComponent
 {
     [Authored] string _message = "";
@@ -15,6 +16,7 @@ public class OnEnterDebugState : MonoStateComponent
     }
 }
 
+[Toolkit]
 public class OnExitDebugState : MonoStateComponent
 {
     [Authored] string _message = "";
@@ -44,6 +46,7 @@ public class OnEnterRaiseEventState : MonoStateComponent
     }
 }
 
+[Toolkit]
 public class OnExitRaiseEventState : MonoStateComponent
 {
     [Authored] EventField _event = new();
@@ -109,6 +112,7 @@ public class OnEnterSetBoolState : MonoStateComponent
     }
 }
 
+[Toolkit]
 public class OnEnterSetFloatState : MonoStateComponent
 {
     [Authored, Resolved] DSVarGetter<float> _floatValue = new();

@@ -30,6 +30,7 @@ public class OnEnterSetActiveSceneObject : MonoStateComponent
 }
 
 /// <summary>Activates or deactivates an object permanently.</summary>
+[Toolkit]
 public class OnEnterSetActiveSceneObjectVariable : MonoStateComponent
 {
     [Authored] SceneObject _sceneObject;
@@ -43,6 +44,7 @@ public class OnEnterSetActiveSceneObjectVariable : MonoStateComponent
     }
 }
 
+[Toolkit]
 public class OnEnterSetEnableCollider : MonoStateComponent
 {
     [Authored] Collider _collider;
@@ -80,6 +82,7 @@ public class OnEnterPlayAudioState : MonoStateComponent
     }
 }
 
+[Toolkit]
 public class OnEnterSetTriggerAnimatorState : MonoStateComponent
 {
     [Authored] Animator _animator;
@@ -115,6 +118,7 @@ public class OnEnterSetValuesImageList : MonoStateComponent
 }
 
 /// <summary>Sets an animator's bool parameter on entry, on exit, or both. A variable can control it in between.</summary>
+[Toolkit]
 public class State_SetAnimatorBool : MonoStateComponent
 {
     [Authored] Animator _animator;

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Makes the button on its object interactable while a global variable is true, and dims images while it is false.</summary>
+[Toolkit]
 public class BoolVariableDependentButton : AmbrelApplicationBehaviour
 {
     [Authored] DSVarGetter<bool> _boolVariableData = DSVarGetter<bool>.SingleGlobal();

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Blinks an image while the game mode is ending.</summary>
+[Toolkit]
 public class ImageEndingBlinkAnimation : AmbrelGameModeBehaviour
 {
     [Authored] Image _image;

@@ -11,7 +11,9 @@ public abstract class StencilImage(string property, float value) : Image
 }
 
 /// <summary>An invisible image that cuts a hole of its shape into all following images that can be cut.</summary>
+[Toolkit]
 public class UIInvertMasker() : StencilImage("_StencilOp", 2);
 
 /// <summary>An image that a preceding <see cref="UIInvertMasker"/> cuts.</summary>
+[Toolkit]
 public class UIInvertMasked() : StencilImage("_StencilComp", 3);

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Shows the value with a float parameter of an animator.</summary>
+[Toolkit]
 public class AnimatorProgressorTarget : ProgressorTarget
 {
     public Animator? animator;
@@ -82,6 +83,7 @@ public class RectTransformProgressorTarget : ProgressorTarget
     }
 }
 
+[Toolkit]
 public class SliderProgressorTarget : ProgressorTarget
 {
     public Slider? slider;

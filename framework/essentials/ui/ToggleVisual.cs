@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Shows a toggle with an animator: without an animation when it appears, with one when it is switched.</summary>
+[Toolkit]
 public class ToggleVisual : Component
 {
     [Authored] Animator _toggleAnimator;

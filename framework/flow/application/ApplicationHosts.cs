@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Runs lists of states, on the very first start and each time the application is prepared.</summary>
+[Toolkit]
 public class ApplicationOperationsHandler : AmbrelApplicationBehaviour
 {
     [Authored] List<MonoStateComponent> _firstTimeRun = [];
@@ -18,6 +19,7 @@ public class ApplicationOperationsHandler : AmbrelApplicationBehaviour
 }
 
 /// <summary>Enters a state when the application is prepared. It never exits.</summary>
+[Toolkit]
 public class StateSAB : AmbrelApplicationBehaviour
 {
     [Authored] MonoStateComponent _monoState;
@@ -26,6 +28,7 @@ public class StateSAB : AmbrelApplicationBehaviour
 }
 
 /// <summary>Begins an actor when the application is prepared.</summary>
+[Toolkit]
 public class AppFlowActorBeginner : AmbrelApplicationBehaviour
 {
     [Authored] bool _canBeNull;

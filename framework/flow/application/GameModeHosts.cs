@@ -42,6 +42,7 @@ public class Main_DefaultGameModeState : InitializedMonoStateComponent
 }
 
 /// <summary>Starts the level without waiting for anything, for testing a scene on its own.</summary>
+[Toolkit]
 public class Main_MockGameModeState : Main_DefaultGameModeState
 {
     [Authored] EventField _requestStartGameMode = new();

@@ -18,6 +18,7 @@ public class Main_MainFSM : MoldedStateMachineComponent
 }
 
 /// <summary>Selects a scene, runs it, and repeats.</summary>
+[Toolkit]
 public class Main_SwitchableSceneFSM : MoldedStateMachineComponent
 {
     [Authored] StateField _evaluateState = new();

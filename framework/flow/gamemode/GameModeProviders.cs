@@ -82,6 +82,7 @@ public class GameModeEventProvider : PersistentSingleton<GameModeEventProvider>
 }
 
 /// <summary>Lets any code control the level. Each call raises a request, which the level's state machine handles when it can.</summary>
+[Toolkit]
 public class GameModeRequestProvider : PersistentSingleton<GameModeRequestProvider>
 {
     [Authored] EventField _gameModePrepare = new();

@@ -44,6 +44,7 @@ public abstract class GameModeStageBehaviour : AmbrelGameModeBehaviour
 }
 
 /// <summary>Runs an actor from one stage of the level to another.</summary>
+[Toolkit]
 public class GameModeActorBeginner : GameModeStageBehaviour
 {
     [Authored] Actor _actor;
@@ -54,6 +55,7 @@ public class GameModeActorBeginner : GameModeStageBehaviour
 }
 
 /// <summary>Runs a state from one stage of the level to another.</summary>
+[Toolkit]
 public class RunningGameModeStateSGMB : GameModeStageBehaviour
 {
     [Authored] MonoStateComponent _monoState;
@@ -70,6 +72,7 @@ public class RunningGameModeStateSGMB : GameModeStageBehaviour
 }
 
 /// <summary>Gives a level its own set of pools, which replaces that of the previous level.</summary>
+[Toolkit]
 public class SceneObjectPoolOverrider : AmbrelGameModeBehaviour
 {
     [Authored] List<PoolInfo> _poolSetupList = [];

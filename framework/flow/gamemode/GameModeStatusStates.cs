@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Runs an actor's states along the stages of the level: one state for each stage.</summary>
+[Toolkit]
 public class GameModeStatusFSM : MoldedStateMachineComponent
 {
     [Authored] StateField _prepared = new();
@@ -36,6 +37,7 @@ public class GameModeStatusFSM : MoldedStateMachineComponent
 }
 
 /// <summary>Runs one state at a time, for the greeting, the run and the end, with a separate one before the greeting.</summary>
+[Toolkit]
 public class GameModeStatusStateMachine : BranchMonoStateComponent
 {
     [Authored] StateField _branchingInitial = new();
@@ -66,6 +68,7 @@ public class GameModeStatusStateMachine : BranchMonoStateComponent
 }
 
 /// <summary>Adds a state at each stage that the level reaches. Only the state for the running stage exits with its stage.</summary>
+[Toolkit]
 public class GameModeStatusAdditiveStates : InitializedMonoStateComponent
 {
     [Authored] StateField _prepared = new();
@@ -110,6 +113,7 @@ public class GameModeStatusAdditiveStates : InitializedMonoStateComponent
 }
 
 /// <summary>Runs one state until the level has ended, and another one afterwards.</summary>
+[Toolkit]
 public class GameModeEndedBranch : BranchMonoStateComponent
 {
     [Authored] StateField _notEnded = new();
@@ -133,6 +137,7 @@ public class GameModeEndedBranch : BranchMonoStateComponent
 }
 
 /// <summary>Runs one state for a won level, one for a lost level, and one while the result is open.</summary>
+[Toolkit]
 public class GameModeOutcomeBranch : BranchMonoStateComponent
 {
     [Authored] StateField _inconclusive = new();

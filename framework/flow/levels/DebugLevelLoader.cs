@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Lets developers jump to any level from the debug page.</summary>
+[Toolkit]
 public class DebugLevelLoader : Component
 {
     /// <summary>The options on the debug page.</summary>

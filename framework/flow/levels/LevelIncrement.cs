@@ -22,6 +22,7 @@ public static class LevelIncrement
 }
 
 /// <summary>Advances the level after a win, unless the player wants to repeat it.</summary>
+[Toolkit]
 public class Main_DefaultLevelIncrementState : MonoStateComponent
 {
     [Authored] EventField _notifyCompleteLevelDecision = new();
@@ -102,6 +103,7 @@ public abstract class LevelIncrementSAB : AmbrelApplicationBehaviour
 }
 
 /// <summary>Always advances to the next level.</summary>
+[Toolkit]
 public class DefaultLevelIncrementSAB : LevelIncrementSAB
 {
     protected override void OnLevelIncrement()
@@ -112,6 +114,7 @@ public class DefaultLevelIncrementSAB : LevelIncrementSAB
 }
 
 /// <summary>Advances after a win. After the end of the list, picks levels at random.</summary>
+[Toolkit]
 public class RandomIfOutOfLevelsLevelIncrementSAB : LevelIncrementSAB
 {
     [Authored] GenericKey? _winKey;

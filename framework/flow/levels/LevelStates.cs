@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Opens the panel of the run when a level starts, and that for a win or a loss when it has ended.</summary>
+[Toolkit]
 public class MainCanvasUIOperations : MonoStateComponent
 {
     [Authored] EventField<ToggleableRequestArgs> _requestOpen = new();
@@ -23,6 +24,7 @@ public class MainCanvasUIOperations : MonoStateComponent
 }
 
 /// <summary>Lets the player choose after a level: the next one, or the same again.</summary>
+[Toolkit]
 public class LevelCompletedContinueNextFlowHandlerState : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();
@@ -59,6 +61,7 @@ public class LevelCompletedContinueNextFlowHandlerState : MonoStateComponent
 }
 
 /// <summary>Shows the number of the current level.</summary>
+[Toolkit]
 public class LevelTextDisplayer : MonoStateComponent
 {
     [Authored] DSGetter<IProgressionDataSet> _progressionData = DSGetter<IProgressionDataSet>.SingleGlobal();

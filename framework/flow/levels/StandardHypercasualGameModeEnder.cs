@@ -77,6 +77,7 @@ public class StandardHypercasualGameModeEnder : AmbrelGameModeBehaviour
 }
 
 /// <summary>Provides the status of the current short level. All values are false until the application is injected.</summary>
+[Toolkit]
 public class HypercasualStatusProvider : InjectionPersistentSingleton<HypercasualStatusProvider>
 {
     [Authored] DSGetter<GameModeDataSet> _gameModeData = DSGetter<GameModeDataSet>.SingleGlobal();

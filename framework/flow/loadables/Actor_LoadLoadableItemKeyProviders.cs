@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Loads a list of items and registers them. It finishes when they are registered.</summary>
+[Toolkit]
 public class Actor_LoadLoadableItemKeyProviders : StatelessActor
 {
     [Authored] LoadableReferenceHandlerItemRepresentationList _loadableItemKeys = new();
@@ -28,6 +29,7 @@ public class Actor_LoadLoadableItemKeyProviders : StatelessActor
 }
 
 /// <summary>Signals that all initial items are registered, so that they can be initialized with their keys.</summary>
+[Toolkit]
 public class InitializeRepresentationKeeperItemKeys : Component
 {
     protected override void WhenCreated() => InventoryRepresentationKeeper.GlobalSingle.InitializeContexts();

@@ -21,7 +21,9 @@ public class LoadableReferenceHandler<T, TObject> where T : AssetReference, new(
 
 public class LoadableReferenceHandlerAudioClip : LoadableReferenceHandler<AssetReferenceAudioClip, AudioClip>;
 public class LoadableReferenceHandlerSceneObject : LoadableReferenceHandler<AssetReference<SceneObject>, SceneObject>;
+[Toolkit]
 public class LoadableReferenceHandlerItemKeyProvider : LoadableReferenceHandler<AssetReference<ItemKeyProvider>, ItemKeyProvider>;
+[Toolkit]
 public class LoadableReferenceHandlerItemRepresentationList
     : LoadableReferenceHandler<AssetReference<ItemRepresentationList>, ItemRepresentationList>;
 public class LoadableReferenceHandlerMaterial : LoadableReferenceHandler<AssetReference<Material>, Material>;

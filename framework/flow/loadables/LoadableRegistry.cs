@@ -173,6 +173,7 @@ public static class LoadableRegistryCommon
 }
 
 /// <summary>The start-up step for loadable assets. It finishes at once, because they are listed with the content.</summary>
+[Toolkit]
 public class InitProc_InitializeLoadables : InitializeProcess
 {
     protected override void OnProcess() => TryNotifyFinished();

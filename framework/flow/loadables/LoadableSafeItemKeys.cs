@@ -69,6 +69,7 @@ public class ItemRepresentationListForLoadableReference : DataAsset
 }
 
 /// <summary>Gives an actor a variable with the item that has this minimized key.</summary>
+[Toolkit]
 public class MNF_ItemKeyProviderVarLoadableSafe : MBDataSetManifest, ILoadableSafeItemKeyOwner
 {
     [Authored] DSInstaller<RefVar<ItemKeyProvider>> _runtimeItemKeyDataset = new();

@@ -69,6 +69,7 @@ public class Main_UnloadGameModeState : MonoStateComponent
 }
 
 /// <summary>Loads the player's current level, and reports the progress.</summary>
+[Toolkit]
 public class Main_LoadGameModeState : MonoStateComponent
 {
     [Authored] EventField _whileLoading = new();

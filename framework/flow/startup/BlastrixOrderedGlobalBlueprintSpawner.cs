@@ -4,6 +4,7 @@ namespace Norvane;
 /// Creates the global objects in sequence, each when the previous actor has finished, so that a loading screen can show the progress. If a
 /// scene is tested on its own, it also runs the data part of the start-up.
 /// </summary>
+[Toolkit]
 public class BlastrixOrderedGlobalBlueprintSpawner : Component
 {
     [Authored] List<SceneObject> _spawnBeforeInitializeProcess = [];

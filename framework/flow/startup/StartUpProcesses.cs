@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Raises an event during the start-up.</summary>
+[Toolkit]
 public class RaiseEventProcess : InitializeProcess
 {
     [Authored] EventField _event = new();
@@ -13,6 +14,7 @@ public class RaiseEventProcess : InitializeProcess
 }
 
 /// <summary>Creates objects that exist until the application quits.</summary>
+[Toolkit]
 public class InitProc_InstantiateBlueprints : InitializeProcess
 {
     [Authored] SceneObject[] _blueprintsToInstantiate = [];
@@ -25,6 +27,7 @@ public class InitProc_InstantiateBlueprints : InitializeProcess
 }
 
 /// <summary>Installs a manifest during the start-up.</summary>
+[Toolkit]
 public class SOManifestInstallInitProc : InitializeProcess
 {
     [Authored] SODataSetManifest _dataManifest;

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Runs a state depending on whether an inventory can pay for the item.</summary>
+[Toolkit]
 public class ItemDisplayAffordableSM : ItemConditionMachine
 {
     [Authored] StateField _affordableState = new();
@@ -61,6 +62,7 @@ public class ItemDisplayAffordableSM : ItemConditionMachine
 }
 
 /// <summary>Runs a state depending on whether the item has a price alternative with the given index.</summary>
+[Toolkit]
 public class SM_BuyableItemValidIndex : ItemConditionMachine
 {
     [Authored] StateField _validIndexState = new();

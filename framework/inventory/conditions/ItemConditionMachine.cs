@@ -52,6 +52,7 @@ public abstract class ItemConditionMachine : MoldedStateMachineComponent
 }
 
 /// <summary>Runs a state depending on whether the item variable contains an item.</summary>
+[Toolkit]
 public class ItemKeyOwnerHasKeySM : ItemConditionMachine
 {
     [Authored] StateField _hasNoKeyState = new();
@@ -63,6 +64,7 @@ public class ItemKeyOwnerHasKeySM : ItemConditionMachine
 }
 
 /// <summary>Runs a state depending on whether an inventory contains the item.</summary>
+[Toolkit]
 public class InventoryContainsItemSM : ItemConditionMachine
 {
     [Authored] StateField _containsState = new();

@@ -32,6 +32,7 @@ public abstract class ItemCountChangeBaseState : ItemKeyOwnerBaseState
 }
 
 /// <summary>Raises an event with the actor whenever the item's count changes.</summary>
+[Toolkit]
 public class OnItemCountChangeIActorEventState : ItemCountChangeBaseState
 {
     [Authored] EventField<IActor> _event = new();
@@ -40,6 +41,7 @@ public class OnItemCountChangeIActorEventState : ItemCountChangeBaseState
 }
 
 /// <summary>Sets an animator trigger for each change of the item's count, optionally after a delay.</summary>
+[Toolkit]
 public class OnItemCountChangeTriggerAnimatorState : ItemCountChangeBaseState
 {
     [Authored] Animator _animator;

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Runs a state depending on whether the item's waiting time is over.</summary>
+[Toolkit]
 public class TimeLockedItemSM : ItemConditionMachine
 {
     [Authored] StateField _lockedState = new();

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Maps slot keys to the slots of a model.</summary>
+[Toolkit]
 public class CustomizationSlotHandler : Component
 {
     [Authored] List<KeySlotPair> _keySlotPairList = [];
@@ -35,6 +36,7 @@ public class KeySlotPair
 }
 
 /// <summary>A cosmetic object that can be put into a slot.</summary>
+[Toolkit]
 public class CustomizationObject : Component
 {
     [Authored] GenericKey _customizationKey;

@@ -20,6 +20,7 @@ public abstract class CustomizationSlotBase : Component
 }
 
 /// <summary>Holds one object as its child, at its own pose.</summary>
+[Toolkit]
 public class BasicCustomizationSlot : CustomizationSlotBase
 {
     [Authored] CustomizationObject? _currentOccupyingObject;
@@ -56,6 +57,7 @@ public class BasicCustomizationSlot : CustomizationSlotBase
 }
 
 /// <summary>Moves the skinned parts of its object onto the model's rig, so that they follow its animation.</summary>
+[Toolkit]
 public class SkinnedObjectCustomizationSlot : BasicCustomizationSlot
 {
     [Authored] Transform _rootBoneTransform;

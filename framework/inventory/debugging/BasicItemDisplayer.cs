@@ -3,6 +3,7 @@ using System.Globalization;
 namespace Norvane;
 
 /// <summary>A simple row for an item, with its icon, its name and a count.</summary>
+[Toolkit]
 public class BasicItemDisplayer : Component, IIconRequester
 {
     public ItemKeyProvider? ItemKeyProvider;

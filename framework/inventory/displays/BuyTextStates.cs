@@ -40,6 +40,7 @@ public class ItemDisplaySetCostTextsState : ItemKeyOwnerBaseState
 }
 
 /// <summary>Shows how many of the display's item one purchase gives.</summary>
+[Toolkit]
 public class ItemDisplayNormalBuyGivenCountTextState : State_ItemDisplayIconRequesterBase
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>The objects that are visible while a switch is on, and while it is off.</summary>
+[Toolkit]
 public class DS_SwitchButton : DataSet
 {
     public SceneObject[] SceneObjects_ON = [];
@@ -14,6 +15,7 @@ public class DS_SwitchButton : DataSet
 }
 
 /// <summary>Installs a switch and its value.</summary>
+[Toolkit]
 public class MNF_SwitchButton : MBDataSetManifest
 {
     [Authored] DSInstaller<DS_SwitchButton> _switchButtonDataset = new();

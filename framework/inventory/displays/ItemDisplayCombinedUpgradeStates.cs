@@ -63,6 +63,7 @@ public abstract class ItemDisplayCombinedUpgradeState : MonoStateComponent
 }
 
 /// <summary>Buys the next level of a combined upgrade.</summary>
+[Toolkit]
 public class ItemDisplayNormalCombinedUpgradeState : ItemDisplayCombinedUpgradeState
 {
     [Authored] int _consideredCostPackIndex;

@@ -62,6 +62,7 @@ public class MNF_ItemDisplaySellAble : MBDataSetManifest
 }
 
 /// <summary>The countdown, price and buttons of a display whose item is locked for some time.</summary>
+[Toolkit]
 public class DS_ItemDisplayUnlockAble : DataSet
 {
     public Button[] NormalBuyButtons = [];
@@ -75,6 +76,7 @@ public class DS_ItemDisplayUnlockAble : DataSet
     internal void AnnounceUnlocked(IActor display) => onUnlockedChanged?.Invoke(display, false, true);
 }
 
+[Toolkit]
 public class MNF_ItemDisplayUnlockAble : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<DS_ItemDisplayUnlockAble> _unlockableItemDataset = new();

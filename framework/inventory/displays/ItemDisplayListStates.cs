@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Begins all displays of a panel and finishes at once.</summary>
+[Toolkit]
 public class State_En_BeginItemDisplays : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();
@@ -20,6 +21,7 @@ public class State_En_BeginItemDisplays : MonoStateComponent
 }
 
 /// <summary>Stops all displays of a panel and finishes at once.</summary>
+[Toolkit]
 public class State_En_StopItemDisplays : MonoStateComponent
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplays> _itemDisplays = new();

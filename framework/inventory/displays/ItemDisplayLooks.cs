@@ -14,6 +14,7 @@ public class MNF_ImageArray : MBDataSetManifest
 }
 
 /// <summary>Images on a display that show a part of a texture, selected by <see cref="Image.Window"/>.</summary>
+[Toolkit]
 public class DS_RawImageArray : DataSet
 {
     public Image[] RawImages = [];

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Sells one piece of the display's item on each click of a sell button.</summary>
+[Toolkit]
 public class ItemDisplaySellState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplaySellAble> _sellAbleDisplayDataSet = new();

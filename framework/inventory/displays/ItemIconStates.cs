@@ -109,6 +109,7 @@ public class ItemDisplaySetIconState : ItemIconDisplayState
 }
 
 /// <summary>Shows the icons of what the display's item costs.</summary>
+[Toolkit]
 public class ItemDisplaySetCostIconsState : ItemIconDisplayState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayBuyAble> _buyAbleDisplayDataSet = new();
@@ -124,6 +125,7 @@ public class ItemDisplaySetCostIconsState : ItemIconDisplayState
 }
 
 /// <summary>Shows the icons of the items that the player gets for selling the display's item.</summary>
+[Toolkit]
 public class ItemDisplaySetSellIconsState : ItemIconDisplayState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplaySellAble> _sellableDisplayDataset = new();

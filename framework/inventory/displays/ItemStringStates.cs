@@ -13,6 +13,7 @@ public abstract class ItemStringDisplayState : ItemKeyOwnerBaseState
     protected abstract void Show(IDataSetContext item);
 }
 
+[Toolkit]
 public class ItemDisplaySetTextState : ItemStringDisplayState
 {
     [Authored, Resolved] DSGetter<ListDataSet<Label>> _texts = new();
@@ -24,6 +25,7 @@ public class ItemDisplaySetTextState : ItemStringDisplayState
     }
 }
 
+[Toolkit]
 public class ItemDisplayStringListState : ItemStringDisplayState
 {
     [Authored, Resolved] DSGetter<ListDataSet<TarvosText>> _tarvosTextDataset = new();
@@ -35,6 +37,7 @@ public class ItemDisplayStringListState : ItemStringDisplayState
     }
 }
 
+[Toolkit]
 public class ItemDisplayStringState : ItemStringDisplayState
 {
     [Authored, Resolved] DSVarGetter<TarvosText> _tarvosTextDataset = new();
@@ -43,6 +46,7 @@ public class ItemDisplayStringState : ItemStringDisplayState
     protected override void Show(IDataSetContext item) => _tarvosTextDataset.Value.Text = _name.Get(item)!.Value;
 }
 
+[Toolkit]
 public class MNF_LabelGUIList : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<ListDataSet<Label>> _texts = new();
@@ -50,6 +54,7 @@ public class MNF_LabelGUIList : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _texts.InstallField(actor);
 }
 
+[Toolkit]
 public class MNF_TarvosTextList : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<ListDataSet<TarvosText>> _tarvosTextsDataset = new();
@@ -57,6 +62,7 @@ public class MNF_TarvosTextList : MBDataSetManifest
     public override void OnInstallManifestData(IActor? actor) => _tarvosTextsDataset.InstallField(actor);
 }
 
+[Toolkit]
 public class MNF_TarvosTextVariable : MBDataSetManifest
 {
     [Authored, Inlined] DSInstaller<RefVar<TarvosText>> _tarvosTextDataset = new();

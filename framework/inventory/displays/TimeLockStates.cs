@@ -18,6 +18,7 @@ public abstract class TimeLockedDisplayState : ItemKeyOwnerBaseState
 }
 
 /// <summary>Lets the player pay to skip the rest of an item's waiting time.</summary>
+[Toolkit]
 public class ItemDisplayTimeLockedNormalBuyState : TimeLockedDisplayState
 {
     [Authored] EventField<IActor> _itemUnlockedEvent = new();
@@ -75,12 +76,14 @@ public abstract class TimeLockedTextState(float interval) : TimeLockedDisplaySta
 }
 
 /// <summary>Shows the price for skipping the waiting time.</summary>
+[Toolkit]
 public class ItemDisplayTimeLockedSetCostTextState() : TimeLockedTextState(10)
 {
     protected override void Show() => Display.UnlockCostTexts.Write(TimeLock.UnlockCost.ToString());
 }
 
 /// <summary>Shows the remaining waiting time, such as 26:03:04.</summary>
+[Toolkit]
 public class ItemDisplayTimeLockedSetRemainingTextState() : TimeLockedTextState(1)
 {
     protected override void Show() =>

@@ -70,6 +70,7 @@ public class ItemDisplayUpgradeAbleSetLevelTextsState : UpgradeLevelDisplayState
 }
 
 /// <summary>Shows the level of a combined upgrade, which has its own variable in addition to the display's item.</summary>
+[Toolkit]
 public class ItemDisplayCombinedUpgradeAbleSetLevelTextsState : ItemKeyOwnerBaseState
 {
     [Authored, Resolved] DSGetter<DS_ItemDisplayUpgradeAble> _upgradeAbleDisplay = new();

@@ -53,6 +53,7 @@ public class IconGetter_ItemCountSprite : ReadyIconGetter
 }
 
 /// <summary>A random icon of a list for each request.</summary>
+[Toolkit]
 public class IconGetter_RandomFromSpriteList : ReadyIconGetter
 {
     [Authored] List<Sprite> _sprites = [];

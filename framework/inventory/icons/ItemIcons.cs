@@ -7,6 +7,7 @@ public enum ItemCountFetchType { DirectCount = 0, InventoryGetter = 1, VariableG
 /// <summary>
 /// An actor that shows an item's icon while it runs. The item, the variant and the count are set in content or come from variables.
 /// </summary>
+[Toolkit]
 public class Actor_ItemIcon : Actor, IIconRequester
 {
     [Authored] RequestIDFetchType _requestIDFetchType;

@@ -3,6 +3,7 @@ namespace Norvane;
 /// <summary>
 /// Locks an item for some hours after the player first sees it, by the device's clock. The player can pay to skip the wait.
 /// </summary>
+[Toolkit]
 public class TimeLockedItemDataset : DataSet
 {
     [Authored] float _itemUnlockHour;

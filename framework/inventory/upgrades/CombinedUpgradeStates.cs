@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Runs one of two states, depending on whether the actor's combined upgrade is at its top level.</summary>
+[Toolkit]
 public class SM_CombinedUpgradableItemMaxLevel : BranchMonoStateComponent
 {
     [Authored] StateField _notMaxLevel = new();
@@ -79,6 +80,7 @@ public abstract class CombinedUpgradeBehaviour : AmbrelApplicationBehaviour
 }
 
 /// <summary>Calculates the combined level from the levels of the player's attributes.</summary>
+[Toolkit]
 public class SAB_AdjustCombinedUpgradeLevelConsideringCurrentUpdates : CombinedUpgradeBehaviour
 {
     protected override void Settle(ItemKeyProvider upgrade, IDataSetContext owner, IInventory inventory) =>
@@ -86,6 +88,7 @@ public class SAB_AdjustCombinedUpgradeLevelConsideringCurrentUpdates : CombinedU
 }
 
 /// <summary>Sets the levels of the attributes from the player's combined level.</summary>
+[Toolkit]
 public class SAB_SetInitialAttributeLevelsUsingCombinedUpgrade : CombinedUpgradeBehaviour
 {
     protected override void Settle(ItemKeyProvider upgrade, IDataSetContext owner, IInventory inventory) =>

@@ -142,6 +142,7 @@ public class DS_CombinedUpgradeItem : DataSet, IInitializedNorvaneObject<string>
 }
 
 /// <summary>The item of a combined upgrade, with its price.</summary>
+[Toolkit]
 public class SOContext_CombinedUpgrade : ItemKeyProviderDataSetContext
 {
     [Authored] DSInstaller<StringVar> _itemName = new();

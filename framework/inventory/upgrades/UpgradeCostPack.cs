@@ -7,6 +7,7 @@ public interface IUpgradeCostHandler
 }
 
 /// <summary>The level raised to a power: cheap at first, then quickly more expensive.</summary>
+[Toolkit]
 public class ExponentialUpgradeCostHandler : IUpgradeCostHandler
 {
     public float Expo = 2;

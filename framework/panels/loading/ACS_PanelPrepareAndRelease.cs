@@ -7,6 +7,7 @@ public interface IPanelPrepareAndReleaseService
 }
 
 /// <summary>Loads one panel on demand and keeps it until an event is raised or its actor stops.</summary>
+[Toolkit]
 public class ACS_PanelPrepareAndRelease : ActorMonoService<IPanelPrepareAndReleaseService>, IPanelPrepareAndReleaseService
 {
     [Authored] EventField _releasePanelEvent = new();

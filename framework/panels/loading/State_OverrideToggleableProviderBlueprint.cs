@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Makes a panel load from another blueprint while the state is active.</summary>
+[Toolkit]
 public class State_OverrideToggleableProviderBlueprint : MonoStateComponent
 {
     [Authored] GenericKey _panelKey;

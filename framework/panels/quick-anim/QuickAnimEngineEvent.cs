@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Calls methods that are set in content when a quick animation raises a named event.</summary>
+[Toolkit]
 public class QuickAnimEngineEvent : Component
 {
     [Authored] List<EventData> _events = [];

@@ -8,6 +8,7 @@ public interface IKeySetPair<TKey, TValue>
 }
 
 /// <summary>The form for lookups.</summary>
+[Toolkit]
 public class KeySetPair<TKey, TValue> : IKeySetPair<TKey, TValue>
 {
     HashSet<TKey> _keySet = [];

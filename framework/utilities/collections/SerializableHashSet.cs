@@ -4,6 +4,7 @@ namespace Norvane;
 /// A set that can be copied to serializable fields and back. The fields are only up to date right after <see cref="Serialize"/> or <see
 /// cref="Deserialize"/>.
 /// </summary>
+[Toolkit]
 public class SerializableHashSet<T> : ISet<T>
 {
     HashSet<T> _set = [];

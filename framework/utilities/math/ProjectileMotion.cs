@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Predicts the trajectory of a projectile, with gravity as a positive number, and draws it as a line.</summary>
+[Toolkit]
 public class ProjectileMotion : Component
 {
     const int LinePoints = 11;

@@ -103,6 +103,7 @@ public class EngineObjectPool
 }
 
 /// <summary>An authored pool of scene objects.</summary>
+[Toolkit]
 public class SceneObjectPoolCreationSetup : EngineObjectPoolCreationSetup<SceneObject>;
 
 /// <summary>An authored pool of engine objects of one type.</summary>

@@ -1,6 +1,7 @@
 namespace Norvane;
 
 /// <summary>Texts by key from the listed tables, with its own choice of columns.</summary>
+[Toolkit]
 public class ColumnRowDictionary : DataAsset
 {
     [Authored] List<TextAsset> _textAssets = [];

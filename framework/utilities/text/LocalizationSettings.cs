@@ -11,6 +11,7 @@ public interface ILocalizationSingleton
     string GetTranslation(string text, params object[] arguments);
 }
 
+[Toolkit]
 public class LocalizationSettings : Component, ILocalizationSingleton
 {
     [Authored] string _activeLanguage = "English";

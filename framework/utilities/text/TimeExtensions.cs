@@ -15,6 +15,11 @@ public static class TimeExtensions
         _ => $"{span.Seconds}s",
     };
 
+    /// <summary>Formats the whole hours and the minutes of the rest, as in "{0}h {1:D2}m". An end that has passed is 0 hours away.</summary>
+    public static string FormatHours(this TimeSpan span, string format) =>
+        span < TimeSpan.Zero ? TimeSpan.Zero.FormatHours(format)
+            : string.Format(CultureInfo.InvariantCulture, format, (int)span.TotalHours, span.Minutes);
+
     /// <summary>Returns hours, minutes and seconds, such as 26:03:04. There can be more than 24 hours.</summary>
     public static string FormatClock(this TimeSpan span) => $"{(int)span.TotalHours:D2}:{span:mm\\:ss}";
 

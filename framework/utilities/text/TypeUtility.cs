@@ -81,6 +81,7 @@ public interface IPrimitiveValueConverter<T>
 }
 
 /// <summary>The converter for single values, which returns them unchanged.</summary>
+[Toolkit]
 public class PrimitiveValueConverter : IPrimitiveValueConverter<float>, IPrimitiveValueConverter<int>, IPrimitiveValueConverter<bool>
 {
     public float FromValue(float value) => value;

@@ -33,9 +33,4 @@ public class DS_StickyBomb : DataSet
     }
 }
 
-public class MNF_StickyBomb : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_StickyBomb> _stickyBomb = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _stickyBomb.InstallField(actor);
-}
+public class MNF_StickyBomb : TemplateSingleDataManifest<DS_StickyBomb>;

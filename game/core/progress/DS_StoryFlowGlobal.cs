@@ -93,9 +93,4 @@ public class SOManifest_StoryFlowGlobal : SODataSetManifest
 }
 
 [Toolkit]
-public class MNF_StoryFlowPersistent : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_StoryFlowPersistent> _storyFlowPersistent = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _storyFlowPersistent.InstallField(actor);
-}
+public class MNF_StoryFlowPersistent : TemplateSingleDataManifest<DS_StoryFlowPersistent>;

@@ -47,12 +47,7 @@ public class F_FactoryManagerDataSet : DataSet
     public void AddGold() => OnGoldAdded?.Invoke(++GoldAmount);
 }
 
-public class F_FactoryManagerManifest : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<F_FactoryManagerDataSet> _factory = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _factory.InstallField(actor);
-}
+public class F_FactoryManagerManifest : TemplateSingleDataManifest<F_FactoryManagerDataSet>;
 
 public class F_FactoryProductDataSet : DataSet
 {
@@ -65,9 +60,4 @@ public class F_FactoryProductDataSet : DataSet
     public PathFollower SplineController => _splineController;
 }
 
-public class F_FactoryProductManifest : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<F_FactoryProductDataSet> _product = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _product.InstallField(actor);
-}
+public class F_FactoryProductManifest : TemplateSingleDataManifest<F_FactoryProductDataSet>;

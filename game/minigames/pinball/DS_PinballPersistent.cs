@@ -41,9 +41,4 @@ public class DS_PinballPersistent : DS_CloudDatabaseSynced<DS_PinballPersistent>
         && GetCollectedPrizeIndex(pinballID) >= prizeCount - 1;
 }
 
-public class MNF_PinballPersistent : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_PinballPersistent> _pinball = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _pinball.InstallField(actor);
-}
+public class MNF_PinballPersistent : TemplateSingleDataManifest<DS_PinballPersistent>;

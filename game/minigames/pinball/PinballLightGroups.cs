@@ -152,7 +152,8 @@ public class PinballCircularLightGroup : Component
 
     IEnumerator MoveBackAndForth()
     {
-        for (var step = 0; step < 2 * _lights.Length - 2; step++)
+        // Also takes a step if there is only one lamp, because the effect is repeated without a pause.
+        for (var step = 0; step < Math.Max(_lights.Length, 2 * _lights.Length - 2); step++)
         {
             AllOff();
             LightAt(step < _lights.Length ? step : 2 * _lights.Length - 2 - step).TurnOn();

@@ -203,9 +203,4 @@ public class DS_DialoguePanel : DataSet
     public Button NextButton;
 }
 
-public class MNF_DialoguePanel : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_DialoguePanel> _dialoguePanel = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _dialoguePanel.InstallField(actor);
-}
+public class MNF_DialoguePanel : TemplateSingleDataManifest<DS_DialoguePanel>;

@@ -11,8 +11,7 @@ public class State_PrestigeResetButton : MonoStateComponent
 
     protected override void OnGetData()
     {
-        // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
-        var menu = _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
+        var menu = _menuPanel.FindAbove(this);
         var record = GlobalDataSets.GetDataSet<DS_PrestigeGlobalPersistent>();
         _popup = new(menu, "PrestigeResetOpened", menu.PrestigeResetReadyOpenedPopup, record.IsPrestigeResetPopupShown, record);
     }
@@ -22,7 +21,7 @@ public class State_PrestigeResetButton : MonoStateComponent
         base.OnEnter();
         if (!GlobalServices.TryGetService<IPrestigeResetService>(out var prestige)) return;
         var wait = prestige.GetRemainingTimeToPrestige();
-        _timers.Write(wait == TimeSpan.Zero ? "Ready" : $"{(int)wait.TotalHours:D2}h {wait.Minutes:D2}m");
+        _timers.Write(wait == TimeSpan.Zero ? "Ready" : wait.FormatHours("{0:D2}h {1:D2}m"));
         _button.Value.IsInteractable = prestige.PrestigeResetReady;
 
         if (prestige.PrestigeAvailable && _popup.IsDue) StartRoutine(_popup.ShowWithSmallDelay(_icon));

@@ -7,12 +7,7 @@ public class DS_BoughtWorld : DataSet<DS_BoughtWorld>
     public int BuyerLevel;
 }
 
-public class MNF_BoughtWorld : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_BoughtWorld> _boughtWorld = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _boughtWorld.InstallField(actor);
-}
+public class MNF_BoughtWorld : TemplateSingleDataManifest<DS_BoughtWorld>;
 
 /// <summary>A number of coins as a share of an average haul at the bought world's level.</summary>
 public class BoughtWorldHaulsProvider : IItemCountProvider

@@ -42,8 +42,7 @@ public class State_ForestDLCMapOfferNotification : MonoStateComponent
 
     protected override void OnGetData()
     {
-        // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
-        var menu = _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
+        var menu = _menuPanel.FindAbove(this);
         var record = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
         _popup = new(menu, ID, menu.DLCMapOpenedPopup, record.IsForestDLCMapOpenedShown, record);
     }

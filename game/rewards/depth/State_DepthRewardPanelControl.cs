@@ -83,9 +83,4 @@ public class DS_DepthRewardPanel : DataSet
     public ParticleSystem CoinBlastParticle;
 }
 
-public class MNF_DepthRewardPanel : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_DepthRewardPanel> _depthRewardPanel = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _depthRewardPanel.InstallField(actor);
-}
+public class MNF_DepthRewardPanel : TemplateSingleDataManifest<DS_DepthRewardPanel>;

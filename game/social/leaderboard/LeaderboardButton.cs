@@ -12,7 +12,7 @@ public class LeaderboardButton : ActorBehaviour
     protected override void OnBehaviourReadyToStart()
     {
         base.OnBehaviourReadyToStart();
-        var menu = _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
+        var menu = _menuPanel.FindAbove(this);
         var record = GlobalDataSets.GetDataSet<DS_TutorialPersistent>();
         _popup = new(menu, "LeaderboardOpened", menu.LeaderboardOpenedPopup, record.IsLeaderboardOpenedShown, record);
         var isUnlocked = GlobalServices.GetService<ILeaderboardService>().IsLeaderboardUnlocked;

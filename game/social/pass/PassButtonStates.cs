@@ -26,8 +26,7 @@ public class State_BattlePassPanelButton : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
-        var menu = _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()?.GetComponent<IActor>() ?? Actor)!;
+        var menu = _menuPanel.FindAbove(this);
         _battlePassControlService = GlobalServices.GetService<IBattlePassControlService>();
         _battlePassGlobal = DS_BattlePassGlobal.GlobalSingle;
         var record = DS_BattlePassGlobalPersistent.GlobalSingle;

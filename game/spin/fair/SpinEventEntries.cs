@@ -12,8 +12,7 @@ public class State_SpinEventButton : MonoStateComponent
 
     protected override void OnGetData()
     {
-        // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
-        var menu = _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
+        var menu = _menuPanel.FindAbove(this);
         var record = DS_SpinEventGlobalPersistent.GlobalSingle;
         _popup = new(menu, "SpinEventOpened", menu.SpinEventOpenedPopup, record.SpinEventShown, record);
     }

@@ -6,12 +6,7 @@ public class DS_SpinEventPanel : DataSet
     public Button SpinButton, EjectButton;
 }
 
-public class MNF_SpinEventPanel : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_SpinEventPanel> _panel = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _panel.InstallField(actor);
-}
+public class MNF_SpinEventPanel : TemplateSingleDataManifest<DS_SpinEventPanel>;
 
 /// <summary>
 /// Records that the player is at the fair. On the first visit, it gives free tickets and introduces the fair: first the machine, until the

@@ -170,7 +170,7 @@ public class State_NotBrixAbleToSpin : MonoStateComponent
         {
             Show();
             var left = SpinTimes.Remaining;
-            _timeTextDisplay.SetText($"{(int)left.TotalHours:D2}:{left.Minutes:D2}");
+            _timeTextDisplay.SetText(left.FormatHours("{0:D2}:{1:D2}"));
             yield return Wait.RealSeconds(1);
         }
     }

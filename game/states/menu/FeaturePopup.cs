@@ -54,3 +54,10 @@ public sealed class FeaturePopup(DS_MenuPanel menu, string id, SceneObject popup
         });
     }
 }
+
+public static class MenuPanels
+{
+    /// <summary>Finds the menu of a button that a slot has spawned. The slot's actor has no user, so this looks through the hierarchy.</summary>
+    public static DS_MenuPanel FindAbove(this DSGetter<DS_MenuPanel> menu, Component button) =>
+        menu.GetDataSet(button.GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
+}

@@ -8,12 +8,7 @@ public class DS_FirstVisits : DataSet
     public bool HasSeenBase;
 }
 
-public class MNF_FirstVisits : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_FirstVisits> _firstVisits = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _firstVisits.InstallField(actor);
-}
+public class MNF_FirstVisits : TemplateSingleDataManifest<DS_FirstVisits>;
 
 /// <summary>Marks a button at the base as new until its first click, unless it has a more important mark.</summary>
 public class FirstVisit : Component

@@ -102,9 +102,4 @@ public class DS_BreakableProp : DataSet
     }
 }
 
-public class MNF_BreakableProp : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_BreakableProp> _breakableProp = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _breakableProp.InstallField(actor);
-}
+public class MNF_BreakableProp : TemplateSingleDataManifest<DS_BreakableProp>;

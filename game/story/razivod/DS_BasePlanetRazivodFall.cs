@@ -23,9 +23,4 @@ public class DS_BasePlanetRazivodFall : DataSet
     public BrixDialogue BlockedDialogue = new(), BeforeRazivodFightDialogue = new(), RazivodDefeatedDialogue = new();
 }
 
-public class MNF_BasePlanetRazivodFall : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_BasePlanetRazivodFall> _razivodFall = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _razivodFall.InstallField(actor);
-}
+public class MNF_BasePlanetRazivodFall : TemplateSingleDataManifest<DS_BasePlanetRazivodFall>;

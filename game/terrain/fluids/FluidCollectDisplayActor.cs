@@ -61,9 +61,4 @@ public class DS_FluidCollectDisplay : DataSet
     public ItemKeyProvider CollectedFluid { get; set; } = null!;
 }
 
-public class MNF_FluidCollectDisplay : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_FluidCollectDisplay> _collectDisplay = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _collectDisplay.InstallField(actor);
-}
+public class MNF_FluidCollectDisplay : TemplateSingleDataManifest<DS_FluidCollectDisplay>;

@@ -143,9 +143,4 @@ public class DS_FluidCollectControl : DataSet
     public SceneObject DisplayBlueprint;
 }
 
-public class MNF_FluidCollectControl : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_FluidCollectControl> _collectControl = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _collectControl.InstallField(actor);
-}
+public class MNF_FluidCollectControl : TemplateSingleDataManifest<DS_FluidCollectControl>;

@@ -25,9 +25,4 @@ public class DS_HiddenTile : DataSet
     public static DS_HiddenTilesGlobalPersistent Record => GlobalDataSets.GetDataSet<DS_HiddenTilesGlobalPersistent>();
 }
 
-public class MNF_HiddenTile : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_HiddenTile> _hiddenTile = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _hiddenTile.InstallField(actor);
-}
+public class MNF_HiddenTile : TemplateSingleDataManifest<DS_HiddenTile>;

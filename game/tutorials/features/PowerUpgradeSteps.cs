@@ -30,11 +30,12 @@ public class State_UpgradePanel_PowerUpgradeTutorial() : LessonStepState(new(
         _blastrixPanel.Required.ExitButton.IsInteractable = false;
         var (level, cost) = (PowerLevel, BRIXPlayerHelper_Upgrade.GetUpgradeCost(BlastrixAttributeType.Power) ?? []);
         var card = _upgradePanel.Required.AttributeActor_Power;
+        // The purchase is the only way out, so the coins must not be spent on another card.
+        foreach (var (item, count) in cost) TopUp(item, count, save: true);
+        SetOthersInteractable(false);
         var isAtTop = BRIXPlayerHelper_Upgrade.PowerKey.GetDataSet<UpgradeAbleItemDataset>().IsMaxLevel(Inventory);
         for (var time = 0f; PowerLevel == level && !isAtTop; time += Clock.Delta)
         {
-            // Repeat this, because the player may spend the coins on another card, and the purchase is the only way out.
-            foreach (var (item, count) in cost) TopUp(item, count, save: true);
             if (time >= FocusDelay)
             {
                 var button = card.GetDataSet<DS_ItemDisplayUpgradeAble>().NormalUpgradeButtons[0];
@@ -45,5 +46,16 @@ public class State_UpgradePanel_PowerUpgradeTutorial() : LessonStepState(new(
         Progress.PowerUpgradeStage = PowerUpgradeTutorialStage.Completed;
     }
 
-    protected override void Restore() => _blastrixPanel.Required.ExitButton.IsInteractable = true;
+    protected override void Restore()
+    {
+        _blastrixPanel.Required.ExitButton.IsInteractable = true;
+        SetOthersInteractable(true);
+    }
+
+    void SetOthersInteractable(bool isInteractable)
+    {
+        foreach (var card in (Actor[])[_upgradePanel.Required.AttributeActor_BombCount, _upgradePanel.Required.AttributeActor_Cargo])
+            foreach (var button in card.TryGetDataSet<DS_ItemDisplayUpgradeAble>()?.NormalUpgradeButtons ?? [])
+                button.IsInteractable = isInteractable;
+    }
 }

@@ -19,7 +19,7 @@ public class ClubTests : GameStart
     void GoToStore()
     {
         GoToBase(start, "push LevelUpPanel/Collect\npush Great\nstate Base\nuntil gone LevelUpPanel/Dialog\nown PocketMoney 2000");
-        Play("push StoreTab\nuntil StorePanel/Shelves\nmove 2800 1300\nwheel -30\nwait 0.5");
+        Play("push StoreTab\npush StorePanel/More\nwait 0.5");
     }
 
     void Join(string entry)
@@ -53,7 +53,7 @@ public class ClubTests : GameStart
         Play("state Base\nwait 2");
         Assert.Equal(tickets + 6, Count("RewardedVideoTicket"));
 
-        Play("push Allow\npush StoreTab\nuntil StorePanel/Shelves\nmove 2800 1300\nwheel -30\nwait 0.5\npush Leave\nuntil \"Stay\"");
+        Play("push Allow\npush StoreTab\npush StorePanel/More\nwait 0.5\npush Leave\nuntil \"Stay\"");
         Quit();
         Start(start.AddDays(31));
         Play("state Base\nwait 2");

@@ -13,7 +13,7 @@ public class BoostTokenTests : AdsGame
         StartRun();
         Play("give LongBombToken 2\nwait 1.1");
         Assert.Equal(0, Count("LongBombToken"));
-        Assert.Equal(3599, Bombs.LongestRemainingTime, 1f);
+        Assert.Equal(959, Bombs.LongestRemainingTime, 1f);
         Play("own DefaultBombCharge 0\nown DefaultBomb 3\ndown S\ndown Space\nwait 3\nup Space\nup S");
         Assert.Equal(3, Count("DefaultBomb"));
         // The token is received while nothing converts tokens.
@@ -23,8 +23,8 @@ public class BoostTokenTests : AdsGame
 
         Start();
         Until("ApplicationPrepared");
-        Assert.Equal(3599, Bombs.LongestRemainingTime, 20f); // it uses the wall clock, which also continues while a slow machine loads
-        Assert.Contains("60 minutes", Bombs.ActiveBoosts[0].ObtainedPanelDescription);
+        Assert.Equal(959, Bombs.LongestRemainingTime, 20f); // it uses the wall clock, which also continues while a slow machine loads
+        Assert.Contains("16 minutes", Bombs.ActiveBoosts[0].ObtainedPanelDescription);
         Assert.Equal(179, Cargo.LongestRemainingTime, 1f);
         Assert.Equal(0, Count("CargoToken"));
 

@@ -105,7 +105,7 @@ public class RelicTests : BlastVisit
         Blast(-15, -93);
         Blast(-15, -93);
         Assert.Equal(["TripleExplosion"], requested);
-        Play("until RequiredBombNotice/Close\nuntil gone RequiredBombNotice/Close");
+        Play("push RequiredBombNotice/Close\nuntil gone RequiredBombNotice/Close");
     }
 
     [Fact]

@@ -113,8 +113,8 @@ public class ChamberTests : GameStart
         PlayUntil(() => Saved.AttackCompleted);
         Play("until Bubble");
         Unit.MovementTransform.Position = Chamber.GetComponentInChildren<BlastrixTeleporter>()!.transform.Position;
-        game.Seconds(3);
-        Assert.True(PlayerStatus.Position.Y < Floor - 5, $"The unit is at {PlayerStatus.Position}.");
+        Play("read");
+        Assert.True(game.Until(() => PlayerStatus.Position.Y < Floor - 5, 6), $"The unit is at {PlayerStatus.Position}.");
     }
 
     [Theory]

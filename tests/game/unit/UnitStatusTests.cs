@@ -114,10 +114,6 @@ public class UnitTextTests : UnitYard
         Assert.Equal("", Shown);
         game.Seconds(0.2f);
         Assert.Equal("Bombs", Shown);
-        unit.AddTag("FreeBlasts"); // a boost begins
-        game.Frames(2);
-        Assert.Equal("", Shown);
-        unit.RemoveTag("FreeBlasts");
         Data.SelectedBombKey = Item("Chain"); // which is never used up
         game.Frames(2);
         Assert.Equal("", Shown);

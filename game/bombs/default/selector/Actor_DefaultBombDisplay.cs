@@ -103,7 +103,7 @@ public class Actor_DefaultBombDisplay : Actor, IDefaultBombDisplay
         _inCooldownSceneObject.SetActive(isUsedUp);
         _usableSceneObject.SetActive(!_usageData.IsInfiniteUsage && !isUsedUp);
         var leftOfToday = new TimeSpan(23, 59, 59) - Clock.LocalTime.TimeOfDay;
-        _remainingCooldownText.Text = $"{leftOfToday.Hours}h {leftOfToday.Minutes}m ";
+        _remainingCooldownText.Text = leftOfToday.FormatHours("{0}h {1}m ");
         _remainingUsageText.Text = $"{_usageData.RemainingUsage}/{_defaultBombData.FreeMaxUsage}";
     }
 

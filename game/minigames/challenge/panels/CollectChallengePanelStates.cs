@@ -9,12 +9,7 @@ public class DS_CollectChallengeInProgressPanel : DataSet
     [RunTime] public List<SceneObject> PlayerInstances = [];
 }
 
-public class MNF_CollectChallengeInProgressPanel : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_CollectChallengeInProgressPanel> _collectChallengeInProgressPanel = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _collectChallengeInProgressPanel.InstallField(actor);
-}
+public class MNF_CollectChallengeInProgressPanel : TemplateSingleDataManifest<DS_CollectChallengeInProgressPanel>;
 
 /// <summary>Shows the remaining time, and updates the challenge every minute and at its end.</summary>
 public class State_CollectChallengePanel_Timer : MonoStateComponent
@@ -53,7 +48,7 @@ public class State_CollectChallengePanel_Timer : MonoStateComponent
     {
         { Ticks: <= 0 } => "00m 00s",
         { TotalHours: < 1 } => $"{left.Minutes:D2}m {left.Seconds:D2}s",
-        _ => $"{(int)left.TotalHours}h {left.Minutes:D2}m",
+        _ => left.FormatHours("{0}h {1:D2}m"),
     };
 }
 

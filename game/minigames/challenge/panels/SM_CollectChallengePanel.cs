@@ -20,12 +20,7 @@ public class DS_CollectChallengePanel : DataSet
     }
 }
 
-public class MNF_CollectChallengePanel : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_CollectChallengePanel> _collectChallengePanel = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _collectChallengePanel.InstallField(actor);
-}
+public class MNF_CollectChallengePanel : TemplateSingleDataManifest<DS_CollectChallengePanel>;
 
 /// <summary>Shows the ranking while the challenge runs, and then its result.</summary>
 public class SM_CollectChallengePanel : BranchMonoStateComponent

@@ -66,8 +66,7 @@ public class State_EventMapDisplay : ItemKeyOwnerBaseState
     {
         while (true)
         {
-            var left = MapInfo.EventStartTime - Clock.LocalTime;
-            Display.RemainingTimeTexts.Write($"{(int)left.TotalHours}h {left.Minutes}min");
+            Display.RemainingTimeTexts.Write((MapInfo.EventStartTime - Clock.LocalTime).FormatHours("{0}h {1}min"));
             yield return _minute;
         }
     }

@@ -17,5 +17,5 @@ public class State_UsesLeftToday : MonoStateComponent
         Show();
     }
 
-    void Show() => _text.Text = _texts[Math.Min(_boost.UsesLeftToday, _texts.Length - 1)];
+    void Show() => _text.Text = _texts.ElementAtOrDefault(Math.Min(_boost.UsesLeftToday, _texts.Length - 1)) ?? "";
 }

@@ -31,8 +31,7 @@ public class State_IAPProgressiveRewardNotification : MonoStateComponent
     protected override void OnGetData()
     {
         _service = GlobalServices.GetService<IIAPProgressiveRewardGlobalService>();
-        // The button is spawned by a slot, whose actor has no user, so find the menu through the hierarchy.
-        var menu = _menuPanel.GetDataSet(GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
+        var menu = _menuPanel.FindAbove(this);
         var record = GlobalDataSets.GetDataSet<DS_IAPProgressiveRewardGlobalPersistent>();
         _popup = new(menu, "IAPProgressiveOpened", menu.IAPProgressiveOpenedPopup, record.IsProgressiveRewardOpenedShown, record);
     }

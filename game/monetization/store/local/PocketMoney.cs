@@ -7,12 +7,7 @@ public class DS_PocketMoney : DataSet
     public int PaidLevels;
 }
 
-public class MNF_PocketMoney : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_PocketMoney> _pocketMoney = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _pocketMoney.InstallField(actor);
-}
+public class MNF_PocketMoney : TemplateSingleDataManifest<DS_PocketMoney>;
 
 /// <summary>
 /// Gives the player the pocket money for the local store: some at the start, and more with each new level. An older save gets it for all

@@ -40,9 +40,4 @@ public record struct IAPPanelPack()
     public bool IsLocked;
 }
 
-public class MNF_IAPPanel : MBDataSetManifest
-{
-    [Authored, Inlined] DSInstaller<DS_IAPPanel> _iapPanel = new();
-
-    public override void OnInstallManifestData(IActor? actor) => _iapPanel.InstallField(actor);
-}
+public class MNF_IAPPanel : TemplateSingleDataManifest<DS_IAPPanel>;

@@ -129,7 +129,7 @@ public class Actor_ItemBoxListDisplay_TimeLocked : Actor_ItemBoxListDisplay_Base
         _readyToOpenDisplay.SetActive(isReady);
         _unlockButton.sceneObject.SetActive(isReady);
         if (!isReady)
-            _remainingTimeTexts.Write(left.TotalHours < 1 ? left.FormatDuration() : $"{(int)left.TotalHours}h {left.Minutes}m");
+            _remainingTimeTexts.Write(left.TotalHours < 1 ? left.FormatDuration() : left.FormatHours("{0}h {1}m"));
     }
 
     public override bool CanUnlock()

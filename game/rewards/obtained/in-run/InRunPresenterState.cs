@@ -78,16 +78,17 @@ public abstract class InRunPresenterState : ObtainedItemDisplaysState
     {
         var items = request.ItemKeyProviderCountPackArray;
         var taken = items.Take(BrixGameStateProvider.IsPlayerReleased ? CountToTake(request) : 0).ToArray();
-        foreach (var pack in taken) items.Remove(pack);
         if (taken.Length == 0) _onItemObtained.FinishOperation();
-        else StaticUpdater.StartStaticRoutine(StartWhenClosed(taken, BoxOf(request)));
+        else StaticUpdater.StartStaticRoutine(StartWhenClosed(taken, request));
     }
 
     // The next presenter continues when the panel starts to close. Closing it stops this state's routines.
-    IEnumerator StartWhenClosed(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)
+    IEnumerator StartWhenClosed(ItemKeyProviderCountPack[] packs, ItemObtainShowRequest request)
     {
         while (IsRunning && _panelData.IsVisible) yield return null;
-        if (IsRunning) StartRoutine(MainRoutine(packs, box));
+        if (!IsRunning) yield break; // the run has ended, and the items are shown at the base
+        foreach (var pack in packs) request.ItemKeyProviderCountPackArray.Remove(pack);
+        StartRoutine(MainRoutine(packs, BoxOf(request)));
     }
 
     IEnumerator MainRoutine(ItemKeyProviderCountPack[] packs, DS_ItemBox? box)

@@ -1,4 +1,4 @@
-namespace Blastrix;
+namespace Norvane;
 
 /// <summary>
 /// Marks a class that nothing in the game uses yet: it is ready for new content. Remove the mark when you use the class.
