@@ -70,15 +70,15 @@ public class ItemLock_MissionCompleted : FollowingItemLock
     {
         _missionItem = null;
         var mission = Mission;
-        if (mission.Mission is IStartableMission startable)
-            while (!startable.IsStarted) await Wait.Frame.For(cancelled);
+        if (mission.Mission is IStartableMission { IsStarted: false } startable)
+            await Wait.Until(() => startable.IsStarted).For(cancelled);
         if (mission.IsCompleted) return;
         if (mission.Mission is ICompleteFirstTimeInforming informing)
         {
             informing.OnCompletedFirstTime += OnMissionCompleted;
             return;
         }
-        while (!mission.IsCompleted) await Wait.Frame.For(cancelled);
+        await Wait.Until(() => mission.IsCompleted).For(cancelled);
         OnCompletedInvoke();
     }
 

@@ -125,7 +125,7 @@ public class ItemLock_AnotherEquipmentUnlocked : FollowingItemLock
     {
         _lockedItem = null;
         if (Other.Lock is not { } other) return;
-        while (!other.IsStarted) await Wait.Frame.For(cancelled);
+        if (!other.IsStarted) await Wait.Until(() => other.IsStarted).For(cancelled);
         if (!Other.IsUnlocked) other.OnCompletedFirstTime += OnOtherCompleted;
     }
 

@@ -25,7 +25,7 @@ public class MiniMapDiscoverableRendererContentClass : IMiniMapDiscoverableRende
     DS_MiniMapGlobalPersistent? _miniMapMapSpesificGlobalPersistent;
     Renderer? _renderer;
     Transform _transform = null!;
-    CancellationTokenSource? _activeCancellationTokenSource;
+    Routine? _check;
     bool _isEnabled;
 
     /// <summary>Only raised while calculation is enabled.</summary>
@@ -91,15 +91,14 @@ public class MiniMapDiscoverableRendererContentClass : IMiniMapDiscoverableRende
 
     void RestartCheck()
     {
-        _activeCancellationTokenSource = _activeCancellationTokenSource.CancelAndDispose();
+        StaticUpdater.StopStaticRoutine(_check);
         if (!_isEnabled || !_isActive || IsDiscovered) return;
-        _activeCancellationTokenSource = new();
-        CheckRoutine(_activeCancellationTokenSource.Token).Forget(_transform);
+        _check = StaticUpdater.StartStaticRoutine(CheckRoutine());
     }
 
-    async Task CheckRoutine(CancellationToken cancellation)
+    IEnumerator CheckRoutine()
     {
-        while (!CanBeDiscovered || !IsVisible()) await BetweenChecks.For(cancellation);
+        while (!CanBeDiscovered || !IsVisible()) yield return BetweenChecks;
         if (_miniMapMapSpesificGlobalPersistent!.AddDiscoveredItem(_miniMapContentName!)) OnDiscovered?.Invoke();
     }
 

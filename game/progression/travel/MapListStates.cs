@@ -106,7 +106,7 @@ public abstract class MapListState : MonoStateComponentWithCancellationToken
     }
 }
 
-/// <summary>The list of regular maps. Its cards are created once and reused, and one of them is expanded at a time.</summary>
+/// <summary>The list of regular maps. Its cards are created once and reused.</summary>
 public class State_SpawnRegularMapsDisplays : MapListState
 {
     IMapDisplayProvideService _mapDisplayProvideService = null!;
@@ -134,7 +134,7 @@ public class State_SpawnRegularMapsDisplays : MapListState
     protected override bool ShiftsContent(RectTransform card, bool isLast)
     {
         var view = Panel.MapDisplayViewPort_Regular;
-        return isLast || view.InverseTransformPoint(card.Position).Y > view.Rect.Center.Y + view.Size.Y / 4;
+        return isLast || view.InverseTransformPoint(card.Position).Y < view.Rect.Center.Y + view.Size.Y / 4;
     }
 
     void OnBlueprintsReady(Dictionary<ItemKeyProvider, SceneObject> blueprints)

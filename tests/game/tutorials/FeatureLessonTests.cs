@@ -38,10 +38,10 @@ public class FeatureLessonTests : GameStart
 
         Restart();
         Follow("UpgradeButton");
-        Play("pointed Power/Buy");
+        Play("pointed Power/Buy\nown Coin 0");
         Restart();
         Follow("UpgradeButton");
-        Play("pointed Power/Buy\nown Coin 0\ntap Escape\nwait 1");
+        Play("pointed Power/Buy\ntap Escape\nwait 1");
         Follow("Power/Buy");
         Assert.Equal(PowerUpgradeTutorialStage.Completed, Progress.PowerUpgradeStage);
         Play("push UpgradePanel/Close\nwait 1");
