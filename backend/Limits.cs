@@ -15,7 +15,9 @@ public static class Limits
     /// <summary>Documents and files together, as they are stored.</summary>
     public const long BytesPerPlayer = 200L << 20;
 
-    /// <summary>The share of a server's remaining space that one player can have, so that there is always some left for the others.</summary>
+    /// <summary>
+    /// The share of a server's remaining space that one player can have, so that there is always some left for the others.
+    /// </summary>
     public const double LargestShareOfRest = 0.1;
 
     public const int ShortestPassword = 8;

@@ -76,7 +76,8 @@ public static class Touches
     internal static void CancelAll() => _cancel = true;
 
     /// <summary>
-    /// Like <see cref="KeyFinger.PressAgain"/>, but for the mouse, too: who has held its button while a panel came and went goes on steering.
+    /// Like <see cref="KeyFinger.PressAgain"/>, but for the mouse, too: who has held its button while a panel came and went goes on
+    /// steering.
     /// </summary>
     public static void SteerAgain()
     {

@@ -376,7 +376,8 @@ public sealed class Canvas : Component
         }
     }
 
-    static bool CanJoin(in Run run, in Item item, Material material) => run.Mask == item.Mask && run.Graphic.DrawnTexture == item.Graphic.DrawnTexture
+    static bool CanJoin(in Run run, in Item item, Material material) =>
+        run.Mask == item.Mask && run.Graphic.DrawnTexture == item.Graphic.DrawnTexture
         && run.Material == material && run.Graphic.Properties is null && item.Graphic.Properties is null;
 
     struct Surroundings : IEquatable<Surroundings>

@@ -56,7 +56,9 @@ public abstract class Control : Component
 
     public bool IsPressed => _presses > 0;
 
-    /// <summary>Whether the last click came right after another one. What the first click has opened, such a click must not close.</summary>
+    /// <summary>
+    /// Whether the last click came right after another one. What the first click has opened, such a click must not close.
+    /// </summary>
     public bool IsDoubleClick { get; private set; }
 
     /// <summary>Whether the mouse is over it.</summary>

@@ -324,8 +324,8 @@ public static class Pointers
 }
 
 /// <summary>
-/// Marks widgets that belong to a thing in the world, such as the button over a gate. They can be clicked, but the keys that control the world
-/// still work behind them. A press that is dragged was meant to steer, so it goes to the play area instead.
+/// Marks widgets that belong to a thing in the world, such as the button over a gate. They can be clicked, but the keys that control the
+/// world still work behind them. A press that is dragged was meant to steer, so it goes to the play area instead.
 /// </summary>
 public sealed class WorldSign : Component, IPointerDrag
 {

@@ -56,7 +56,8 @@ public class InGamePanelMinimizeRequester : Component
 
     void ShowStick(bool isShown)
     {
-        if (_minimizeRequestPreset is not (InGamePanelMinimizeRequestPreset.AllHidden or InGamePanelMinimizeRequestPreset.DepthStaysOnly)) return;
+        if (_minimizeRequestPreset
+            is not (InGamePanelMinimizeRequestPreset.AllHidden or InGamePanelMinimizeRequestPreset.DepthStaysOnly)) return;
         foreach (var image in _inGamePanel!.JoystickImages)
             if (image.IsAlive()) image.enabled = isShown;
     }

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// The panel for choosing a bomb. It lists the bombs that the unit carries. The digit keys choose too: alone in the first row, with Shift in
-/// the second and with Control in the third.
+/// The panel for choosing a bomb. It lists the bombs that the unit carries. The digit keys choose too: alone in the first row, with Shift
+/// in the second and with Control in the third.
 /// </summary>
 public class State_BombsInventory : MonoStateComponent
 {

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Keeps a widget at one side of the window, and moves it to the other side while the unit is near, but not from under the mouse. The camera
-/// stops at the map's edges, so the unit is not always in the middle.
+/// Keeps a widget at one side of the window, and moves it to the other side while the unit is near, but not from under the mouse. The
+/// camera stops at the map's edges, so the unit is not always in the middle.
 /// </summary>
 public class StaysClearOfUnit : Component
 {

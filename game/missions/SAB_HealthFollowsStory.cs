@@ -53,7 +53,8 @@ public class SAB_HealthFollowsStory : AmbrelApplicationBehaviour
     IEnumerator Tell(bool isNews)
     {
         yield return _noticeDelay;
-        if (BRIXPlayerHelper_Blastrix.BlastrixActor?.TryGetDataSet<IBlastrixAttributeProvider>()?.HealthAttribute is not { CurrentMax: var health }) yield break;
+        if (BRIXPlayerHelper_Blastrix.BlastrixActor?.TryGetDataSet<IBlastrixAttributeProvider>()?.HealthAttribute
+            is not { CurrentMax: var health }) yield break;
         var hasGrown = health > _lastHealth;
         _lastHealth = health;
         if (!isNews || !hasGrown) yield break;

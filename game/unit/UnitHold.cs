@@ -21,8 +21,9 @@ public static class UnitHold
 }
 
 /// <summary>
-/// Refuses all damage while the player cannot act, because a cut-scene holds the unit or a panel covers the run. The protection lasts a moment
-/// longer, so that the player can see the enemies; after a panel only if one has attacked during it, or opening panels would protect.
+/// Refuses all damage while the player cannot act, because a cut-scene holds the unit or a panel covers the run. The protection lasts a
+/// moment longer, so that the player can see the enemies; after a panel only if one has attacked during it, or opening panels would
+/// protect.
 /// </summary>
 public class State_UnharmedWhileHeld : EffectGateState, IAttributeModificationModifier
 {

@@ -93,7 +93,8 @@ sealed class SaveRoster(string folder)
     {
         var found = FilesWithBackups().ToDictionary(file => file, BackupsOf);
         // The latest moment is not always right: another game's backup may have been copied here, but it has no other files.
-        var filesByMoment = found.Values.SelectMany(contents => contents.Select(BackupDateIn).Distinct()).CountBy(date => date).ToDictionary();
+        var filesByMoment = found.Values.SelectMany(contents => contents.Select(BackupDateIn).Distinct())
+            .CountBy(date => date).ToDictionary();
         var backups = found.Where(file => file.Value.Length > 0).ToDictionary(file => file.Key,
             file => file.Value.MaxBy(content => (filesByMoment[BackupDateIn(content)], BackupDateIn(content)))!);
         var moment = backups.TryGetValue(MainFile, out var main) ? BackupDateIn(main) : null;

@@ -59,7 +59,8 @@ public sealed class SaveStore(string folder)
     public bool HasIncompleteCopy => _roster.HasIncompleteCopy;
 
     /// <summary>
-    /// Set if files are lost. Until <see cref="GoBack"/> is called, nothing is written, so that the player can still quit and look for them.
+    /// Set if files are lost. Until <see cref="GoBack"/> is called, nothing is written, so that the player can still quit and look for
+    /// them.
     /// </summary>
     public SaveReturn? Return { get; private set; }
 

@@ -30,7 +30,8 @@ public class TagMaterialHandler : NonPersistentSingleton<TagMaterialHandler>
     {
         foreach (var configuration in _configurations)
             configuration.TagMaterialPairs = [.. _materialObjects.DistinctBy(tagged => tagged.Tag)
-                .Select(tagged => new TagMaterialPair { Tag = tagged.Tag, Materials = [.. tagged.GetComponent<Renderer>()!.SharedMaterials] })];
+                .Select(tagged
+                    => new TagMaterialPair { Tag = tagged.Tag, Materials = [.. tagged.GetComponent<Renderer>()!.SharedMaterials] })];
     }
 
     public void EditorApplyConfiguration()

@@ -15,7 +15,9 @@ public static class TimeExtensions
         _ => $"{span.Seconds}s",
     };
 
-    /// <summary>Formats the whole hours and the minutes of the rest, as in "{0}h {1:D2}m". An end that has passed is 0 hours away.</summary>
+    /// <summary>
+    /// Formats the whole hours and the minutes of the rest, as in "{0}h {1:D2}m". An end that has passed is 0 hours away.
+    /// </summary>
     public static string FormatHours(this TimeSpan span, string format) =>
         span < TimeSpan.Zero ? TimeSpan.Zero.FormatHours(format)
             : string.Format(CultureInfo.InvariantCulture, format, (int)span.TotalHours, span.Minutes);

@@ -123,8 +123,8 @@ public class State_FocusPanelControl : MonoStateComponent
     void Offer(Button? pressable)
     {
         FocusRequestProvider.FocusedButton = pressable;
-        // In a run, the hand can stay for long, while Enter is needed for the panels of what is found. What begins with Space, like a journey,
-        // is not for players who go on through panels with Enter.
+        // In a run, the hand can stay for long, while Enter is needed for the panels of what is found. What begins with Space, like a
+        // journey, is not for players who go on through panels with Enter.
         var isEnterTaken = _hasHand && BrixGameStateProvider.IsPlayerReleased || _previousFocusArgs.FollowsText
             || pressable?.Key == KeyFinger.FireKey;
         Button.Pointed = isEnterTaken ? null : pressable;
@@ -225,8 +225,8 @@ public class State_FocusPanelControl : MonoStateComponent
     }
 
     // The button's own key cap is enough, unless the key is borrowed or the hand covers the cap. Otherwise the hand shows the key: beside
-    // an upright hand. If the hand lies on its side, the key is on the caption's corner, or behind the hand if that text is elsewhere. If it
-    // would land on another button and seem to be that one's key, it moves to the other side or above the hand.
+    // an upright hand. If the hand lies on its side, the key is on the caption's corner, or behind the hand if that text is elsewhere. If
+    // it would land on another button and seem to be that one's key, it moves to the other side or above the hand.
     void PlaceKey(in FocusPanelRequestArgs focus)
     {
         var isOwnFree = focus.EquivalentButton is null && !_isKeyLent && _button.IsAlive() && _button.KeyCap.IsAlive()

@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Locks the mission tab until its tutorial. Then it shows whether a reward can be claimed, or the next mission is on another map.</summary>
+/// <summary>
+/// Locks the mission tab until its tutorial. Then it shows whether a reward can be claimed, or the next mission is on another map.
+/// </summary>
 public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 {
     [Authored, Resolved] DSGetter<DS_MenuPanel> _menuPanelData = new(DataSetInstallType.Single, DataSetAddressType.ContextUser);

@@ -64,7 +64,8 @@ public class State_MissionPanelControl : MonoStateComponentWithCancellationToken
         var copy = Objects.Clone(blueprint, Content);
         copy.name = key.name;
         copy.transform.LocalScale = Vector3.Zero;
-        if (User.RequestStartAnActor(copy, out var entry, SectionRequestID, Prepare, doNotParentToUser: true)) _sectionInstances.Add(entry!);
+        if (User.RequestStartAnActor(copy, out var entry, SectionRequestID, Prepare, doNotParentToUser: true))
+            _sectionInstances.Add(entry!);
         else Objects.Destroy(copy);
 
         void Prepare(IActor block)

@@ -129,7 +129,8 @@ public class Actor_AttributeDisplay : Actor
 public class Actor_AttributeDisplay_Count : Actor_AttributeDisplay
 {
     static int BombCount =>
-        GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider!.GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
+        GlobalServices.GetService<IPlayerDefaultBombService>().SelectedDefaultBombProvider!
+            .GetDataSet<DS_DefaultBombProvider>().DefaultBombCount;
 
     public override string GetAttributeDisplayText(float rawAttribute) => $"{(BombCount * rawAttribute).RoundToInt()}";
 

@@ -31,7 +31,8 @@ public class State_RegisterTerrainSpawnedItemsToMinimap : MonoStateComponent
     protected override void OnGetData()
     {
         base.OnGetData();
-        if (Placement.KeyPlacement.TryGetDataSet(out _miniMapContentItem) && Placement is MineResourcePlacementCurve { IsImportantBury: false })
+        if (Placement.KeyPlacement.TryGetDataSet(out _miniMapContentItem)
+            && Placement is MineResourcePlacementCurve { IsImportantBury: false })
             _miniMapContentItem = _strewnIcons ?? _miniMapContentItem;
     }
 

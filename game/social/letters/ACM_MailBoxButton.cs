@@ -1,7 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows the mailbox's button at a shared position of the base if there is an unread letter. Its mark disappears when the button is clicked.
+/// Shows the mailbox's button at a shared position of the base if there is an unread letter. Its mark disappears when the button is
+/// clicked.
 /// </summary>
 public class ACM_MailBoxButton : ActorBehaviour
 {

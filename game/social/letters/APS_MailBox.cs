@@ -93,8 +93,8 @@ public class APS_MailBox : ApplicationMonoService<IMailBoxService>, IMailBoxServ
     }
 
     /// <summary>
-    /// On the disk before the letter is marked, because the game can end right after that. Also in the backup: if the game returns to it, the
-    /// gifts are gone and can be claimed again.
+    /// On the disk before the letter is marked, because the game can end right after that. Also in the backup: if the game returns to it,
+    /// the gifts are gone and can be claimed again.
     /// </summary>
     static void NoteClaim(MailMessage message)
     {

@@ -27,7 +27,8 @@ public sealed class FeaturePopup(DS_MenuPanel menu, string id, SceneObject popup
     }
 
     /// <summary>
-    /// Call this when the feature's button exits, so that others can begin. It leaves the popup alone if another button of the feature shows it.
+    /// Call this when the feature's button exits, so that others can begin. It leaves the popup alone if another button of the feature
+    /// shows it.
     /// </summary>
     public void Close()
     {
@@ -57,7 +58,9 @@ public sealed class FeaturePopup(DS_MenuPanel menu, string id, SceneObject popup
 
 public static class MenuPanels
 {
-    /// <summary>Finds the menu of a button that a slot has spawned. The slot's actor has no user, so this looks through the hierarchy.</summary>
+    /// <summary>
+    /// Finds the menu of a button that a slot has spawned. The slot's actor has no user, so this looks through the hierarchy.
+    /// </summary>
     public static DS_MenuPanel FindAbove(this DSGetter<DS_MenuPanel> menu, Component button) =>
         menu.GetDataSet(button.GetComponentInParent<MNF_MenuPanel>()!.GetComponent<IActor>())!;
 }

@@ -93,8 +93,8 @@ static class BalconyPassage
         && input.TwoDimensionalInput.Y < StraightDown;
 
     /// <summary>
-    /// True while the player's unit is below or inside the floor, and flies or is steered upwards. If it is steered, it is also pulled through.
-    /// Otherwise, it would need a wall that ends above the floor.
+    /// True while the player's unit is below or inside the floor, and flies or is steered upwards. If it is steered, it is also pulled
+    /// through. Otherwise, it would need a wall that ends above the floor.
     /// </summary>
     public static bool IsPlayerRisingThrough(Collider floor)
     {

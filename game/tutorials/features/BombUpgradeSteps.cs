@@ -149,7 +149,8 @@ public class State_ArmoryInfoPanel_UpgradeBombTutorial() : LessonStepState(new(
 
     /// <summary>Start the hand at the edge, because in the middle it would cover the text.</summary>
     void PointFromEdge(RectTransform area, Vector2 sizeOffset, string text) =>
-        Step.Point(area, area.Size + sizeOffset, text, handOffset: new(-area.Size.X / 2, 0), captionPlace: _captionPlace, followsText: true);
+        Step.Point(area, area.Size + sizeOffset, text,
+            handOffset: new(-area.Size.X / 2, 0), captionPlace: _captionPlace, followsText: true);
 
     void OnBombChanged(IDataSetContext? context, ItemKeyProvider old, ItemKeyProvider bomb)
     {

@@ -62,7 +62,9 @@ public abstract class LessonStepState(LessonStep step) : MonoStateComponent
     }
 }
 
-/// <summary>Base class for the first step of a tutorial at the base. It only begins if no other tutorial or popup is running there.</summary>
+/// <summary>
+/// Base class for the first step of a tutorial at the base. It only begins if no other tutorial or popup is running there.
+/// </summary>
 public abstract class LeadingLessonState(string stepName, string menuEntry, bool isFocused)
     : LessonStepState(new(stepName, TutorialRunStage.Menu))
 {

@@ -1,9 +1,9 @@
 namespace Blastrix;
 
 /// <summary>
-/// The name and the key of a button, which appear while the mouse is over it. Who plays with keys also sees them when the button appears and
-/// after each key press, for a moment. With a plate, they slide out beside the button, and take its presses too; in the right half of the
-/// window, to the left.
+/// The name and the key of a button, which appear while the mouse is over it. Who plays with keys also sees them when the button appears
+/// and after each key press, for a moment. With a plate, they slide out beside the button, and take its presses too; in the right half of
+/// the window, to the left.
 /// </summary>
 public class NamePlate : Component
 {

@@ -155,5 +155,6 @@ public class UpgradeShareProvider : IItemCountProvider
 {
     [Authored] float _share;
 
-    public int GetCount(ItemKeyProvider requestedItemKey) => Math.Max((_share * BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades).RoundToInt(), 1);
+    public int GetCount(ItemKeyProvider requestedItemKey) =>
+        Math.Max((_share * BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades).RoundToInt(), 1);
 }

@@ -50,7 +50,8 @@ public class State_EventWinPanelDefaultReward : MonoStateComponent
     void SetCoinReward()
     {
         var panel = _winPanel.Required;
-        panel.RewardCount = RewardFor(BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades, DefaultPlayerInventory.GetItemCount(panel.RewardKey));
+        panel.RewardCount = RewardFor(
+            BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades, DefaultPlayerInventory.GetItemCount(panel.RewardKey));
     }
 
     /// <summary>Returns what is missing for 90 % of the upgrade's price, but at least half of the price.</summary>

@@ -65,8 +65,8 @@ public class State_EventTypeRoll : MonoStateComponent
 }
 
 /// <summary>
-/// Replaces the current event by the one that the wheel has selected; if it is the same, the player spins again. The number of entries stays,
-/// so it costs the same.
+/// Replaces the current event by the one that the wheel has selected; if it is the same, the player spins again. The number of entries
+/// stays, so it costs the same.
 /// </summary>
 public class State_SwapEvent : MonoStateComponent
 {

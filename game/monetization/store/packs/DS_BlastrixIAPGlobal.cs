@@ -46,7 +46,9 @@ public class DynamicCoinGivenPack
     public int GivenUpgradeCount = 1;
 }
 
-/// <summary>Installs the prices of coin packs and the game's own records of purchases, in addition to the data of the purchase service.</summary>
+/// <summary>
+/// Installs the prices of coin packs and the game's own records of purchases, in addition to the data of the purchase service.
+/// </summary>
 public class SOManifest_BlastrixIAPGlobal : SODataSetManifest
 {
     [Authored] DSInstaller<DS_BlastrixIAPGlobal> _global = new();

@@ -1,8 +1,8 @@
 namespace Blastrix;
 
 /// <summary>
-/// Shows a progress bar of the cards for a bomb's next upgrade. It only says that the upgrade is ready, and shows the mark for that, once the
-/// player has used a special bomb, because until then the armory sells no upgrades.
+/// Shows a progress bar of the cards for a bomb's next upgrade. It only says that the upgrade is ready, and shows the mark for that, once
+/// the player has used a special bomb, because until then the armory sells no upgrades.
 /// </summary>
 public class ACM_BombCardProgress : BombLevelBehaviour
 {
