@@ -110,3 +110,7 @@ public class DefaultPlayerInventoryDebugger : Component
         return above[s2.Length];
     }
 }
+
+/// <summary>Marks the object with which a scene opens the page.</summary>
+[Toolkit]
+public class DefaultInventoryDebugTrigger : Component;

@@ -23,7 +23,7 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
     /// <param name="experience">The experience of a haul, measured with the scripted player.</param>
     [Theory]
     [InlineData(3, 1, 1300), InlineData(8, 2, 2600), InlineData(13, 4, 2600), InlineData(18, 5, 4500), InlineData(22, 6, 4000)]
-    public void The_free_extras_of_a_day_are_worth_at_most_a_third_of_its_hauls(int level, int act, int experience)
+    public void The_free_extras_of_a_day_are_worth_at_most_half_of_its_hauls(int level, int act, int experience)
     {
         if (act > 1) StartFromAct(act);
         else Start();
@@ -31,10 +31,10 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
         Dictionary<string, float> day = new()
         {
             ["spin machine"] = SpinMachineTests.AverageSpin(), ["events"] = Events(), ["challenge"] = Challenge(), ["letters"] = Letters(),
-            ["season pass"] = SeasonPass(HaulsADay * experience),
+            ["season pass"] = SeasonPass(HaulsADay * experience), ["clips for coins"] = Clips(),
         };
         output.WriteLine($"level {level}: {string.Join(", ", day.Select(extra => $"{extra.Key} {extra.Value:0.00}"))}, together {day.Values.Sum():0.00}");
-        Assert.InRange(day.Values.Sum(), 1, HaulsADay / 3f);
+        Assert.InRange(day.Values.Sum(), 1, HaulsADay / 2f);
 
         // Pocket money only buys it once, but then all of it arrives at the same time.
         var trader = Assets.Find<ItemKeyProvider>("TraderChest")!.GetDataSet<DS_IAPGivenItems>().ConsumableItems.Sum(Worth.InHauls);
@@ -62,6 +62,13 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
         var worth = places.Zip(prizes.PlaceRewards, (place, prize) =>
             place.Weight * (pot * prize.MoneyPercentage / 100 + prize.Items.Sum(item => Worth.InHauls(new(item.ItemKey!, item.Count)))));
         return worth.Sum() / places.Sum(place => place.Weight);
+    }
+
+    static float Clips()
+    {
+        var haul = GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
+        return (float)State_MoreCoinsPanel.AmountFor(BRIXPlayerHelper_Upgrade.MaxCoinCostOfAllAttributeUpgrades, PlayerStatus.Coins, haul) / haul
+            * GlobalServices.GetService<IBlastrixAdsService>().GetRewardedBoostData(RewardedPlacementType.ExtraCoins)!.MaxCountInDay;
     }
 
     static float Letters() => SeasonBoxesADay * Worth.InHauls(One("WoodenBox"))

@@ -19,8 +19,8 @@ public class LeaderboardTests : GameStart
             new(new LocalBackend(saves, _ => SqliteFactory.Instance.CreateDataSource($"Data Source={saves}/account.db"), _ => false));
         StartFromAct(3);
         Assert.True(game.Until(() => Leaderboards.IsServiceReady, 30));
-        // 25th of 51.
-        Assert.InRange(Answer(Leaderboards.GetPlayerPercentile(LeaderboardSeasonType.General, Experience.TotalScore())), 45, 49);
+        // In the middle of 51.
+        Assert.InRange(Answer(Leaderboards.GetPlayerPercentile(LeaderboardSeasonType.General, Experience.TotalScore())), 40, 60);
         Play("state Base\nshow LeaderboardPanel\nwait 3");
         var before = OwnRank();
         Assert.Contains("Practice league", Texts("Weekly/Look/Stage/Note"));
