@@ -35,7 +35,8 @@ public sealed class KilledServerTests : IDisposable
             var again = new TestClient(url, "10.2.1.1", player.Token);
             var stored = (long)(DocumentJson.Read(await again.Get("/doc/Common")).GetValueOrDefault("Count") ?? 0L);
             Assert.InRange(stored, last, last + 1); // the last write may have been stored without a response
-            Assert.Equal(await again.Get($"/file/{player.Id}/Default.save"), await again.Get($"/file/{player.Id}/Map1.save"));
+            // Either both are from the same write, or neither has been written yet.
+            Assert.Equal(await again.Send("GET", $"/file/{player.Id}/Default.save"), await again.Send("GET", $"/file/{player.Id}/Map1.save"));
         }
     }
 
