@@ -158,6 +158,7 @@ public class RewardedBoostTests : AdsGame
         tutorial.InitialStage = InitialTutorialStage.Completed;
         Assert.True(Ads.IsRewardedBoostAllowed(Other));
         Assert.False(Ads.IsRewardedBoostAllowed(LevelEnd));
+        Assert.True(Ads.IsRewardedBoostAllowed(ExtraCoins)); // or the first day would have none
     }
 
     [Fact]
