@@ -168,8 +168,8 @@ public class State_GlobalExplosionControl : MonoStateComponent
 
     void HurtEnemies()
     {
-        if (_currentExplosion is not { DeformTerrainOnly: false, Damage: > 0, DamageBlueprint: { } blueprint,
-            RequestingActor: { } requester }) return;
+        if (_currentExplosion is not { DeformTerrainOnly: false, Damage: > 0 } explosion
+            || explosion is not { DamageBlueprint: { } blueprint, RequestingActor: { } requester }) return;
         _interactedActors.Clear();
         var reach = Math.Max(_currentExplosion.DamageShare * _currentExplosion.ExplosionRadius, TouchReach);
         var unit = requester.FinalUser;

@@ -50,8 +50,8 @@ public class Tutorial_PowerUpgrade_InGame : Actor
     }
 
     public static bool ShowDigFastTutorial() =>
-        TutorialPersistent is { DigFastUpgradeTutorialCompleted.Value: false,
-            PowerUpgradeTutorialFirstShownLevelCount: >= 0 and var firstRun }
+        TutorialPersistent is { DigFastUpgradeTutorialCompleted.Value: false } progress
+        && progress.PowerUpgradeTutorialFirstShownLevelCount is >= 0 and var firstRun
         && CurrentLevelCount - firstRun <= DigFastDetectionLevelCountThreshold;
 
     public static bool GetUpgradeCost(int upgradeCount, [NotNullWhen(true)] out UpgradeCostPack? costPack, out int totalCost)
