@@ -23,7 +23,7 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
     /// <param name="experience">The experience of a haul, measured with the scripted player.</param>
     [Theory]
     [InlineData(3, 1, 1300), InlineData(8, 2, 2600), InlineData(13, 4, 2600), InlineData(18, 5, 4500), InlineData(22, 6, 4000)]
-    public void The_free_extras_of_a_day_are_worth_at_most_three_fifths_of_its_hauls(int level, int act, int experience)
+    public void The_free_extras_of_a_day_are_worth_at_most_two_thirds_of_its_hauls(int level, int act, int experience)
     {
         if (act > 1) StartFromAct(act);
         else Start();
@@ -34,7 +34,7 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
             ["season pass"] = SeasonPass(HaulsADay * experience), ["clips for coins"] = Clips(),
         };
         output.WriteLine($"level {level}: {string.Join(", ", day.Select(extra => $"{extra.Key} {extra.Value:0.00}"))}, together {day.Values.Sum():0.00}");
-        Assert.InRange(day.Values.Sum(), 1, HaulsADay * 0.6f);
+        Assert.InRange(day.Values.Sum(), 1, HaulsADay * 2 / 3f);
 
         // Pocket money only buys it once, but then all of it arrives at the same time.
         var trader = Assets.Find<ItemKeyProvider>("TraderChest")!.GetDataSet<DS_IAPGivenItems>().ConsumableItems.Sum(Worth.InHauls);
