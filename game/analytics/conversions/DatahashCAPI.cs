@@ -14,7 +14,7 @@ public class DatahashCAPI : NonPersistentSingleton<DatahashCAPI>
 
     static readonly Random _sysRng = new();
     // Created by the first message, because it loads megabytes of network code. A redirect could lead to an unsafe address.
-    static readonly Lazy<HttpClient> _client =
+    internal static readonly Lazy<HttpClient> Client =
         new(() => new(new SocketsHttpHandler { AllowAutoRedirect = false, UseCookies = false }) { Timeout = TimeSpan.FromSeconds(2) });
 
     readonly CancellationTokenSource _end = new();
@@ -90,7 +90,7 @@ public class DatahashCAPI : NonPersistentSingleton<DatahashCAPI>
         try
         {
             using var response =
-                await Task.Run(() => _client.Value.PostAsync(endpoint, new StringContent(body, Encoding.UTF8, "application/json")));
+                await Task.Run(() => Client.Value.PostAsync(endpoint, new StringContent(body, Encoding.UTF8, "application/json")));
             if (response.IsSuccessStatusCode) return Delivery.Delivered;
             var error = $"{(int)response.StatusCode} {response.ReasonPhrase}";
             // The service would refuse the same message again, and the others would never be sent.

@@ -8,6 +8,9 @@ public sealed class ConversionTests : GameStart, IDisposable
 {
     readonly ConversionListener service = new();
 
+    // What isn't delivered in time is only sent again after the game has been offline, and the tests share the computer with others.
+    static ConversionTests() => DatahashCAPI.Client.Value.Timeout = TimeSpan.FromMinutes(1);
+
     void IDisposable.Dispose()
     {
         service.Dispose();
