@@ -50,8 +50,7 @@ public class State_FillGridOnEnter : MonoStateComponent
     public IActor GetDisplayForItem(ItemKeyProvider itemKey, out RectTransform rectTransform)
     {
         var display = NorvaneSpinUtility.SpawnSpinDisplay(Actor, SpinPanel.DisplayBlueprint, SpinPanel.SpawnContainer,
-            _goPool.Required, itemKey,
-            _spin.Required.SpinItemCountMultiplier);
+            _goPool.Required, itemKey, _spin.Required.SpinItemCountMultiplier);
         rectTransform = (RectTransform)display.transform;
         if (SpinPanel.SetGridSizeToSpinDisplay) rectTransform.Size = _grid.Required.CellSize;
         return display;

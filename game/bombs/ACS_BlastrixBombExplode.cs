@@ -40,8 +40,7 @@ public class ACS_BlastrixBombExplode : ActorMonoService<IBlastrixBombExplodeServ
     public float GetCalculatedRadius(Vector3 position) => UnpressedRadius * GetRadiusMultiplierAtDepth(position);
 
     public ExplosionSignalArgs Create(Vector3 position, float rotation, Action<ExplosionCalculatedArgs>? onExplosionCalculated,
-        bool isUrgent, IActor? main,
-        float radiusMultiplier, bool vibrate, bool giveScore, float? customDamage)
+        bool isUrgent, IActor? main, float radiusMultiplier, bool vibrate, bool giveScore, float? customDamage)
     {
         var (bomb, properties) = (_bombData.Required, GetBombProperties());
         return new(position, GetCalculatedRadius(position) * radiusMultiplier, bomb.ExplosionShapeIndex, bomb.ExplosionColor, rotation,

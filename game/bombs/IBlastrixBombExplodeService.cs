@@ -10,13 +10,11 @@ public interface IBlastrixBombExplodeService
     /// <param name="onExplosionEnded">Called when the blast is requested. Not called if the bomb stops before that.</param>
     /// <param name="shakeScreen">Ignored: the bomb's own setting applies.</param>
     ExplosionSignalArgs Explode(float extraDelay = 0, Vector3? customPosition = null, Action? onExplosionEnded = null,
-        bool shakeScreen = true,
-        bool isUrgent = false, float radiusMultiplier = 1, float? customDamage = null);
+        bool shakeScreen = true, bool isUrgent = false, float radiusMultiplier = 1, float? customDamage = null);
 
     /// <summary>Calculates a blast without requesting it.</summary>
     ExplosionSignalArgs Create(Vector3 position, float rotation, Action<ExplosionCalculatedArgs>? onExplosionCalculated, bool isUrgent,
-        IActor? main,
-        float radiusMultiplier = 1, bool vibrate = true, bool giveScore = true, float? customDamage = null);
+        IActor? main, float radiusMultiplier = 1, bool vibrate = true, bool giveScore = true, float? customDamage = null);
 
     /// <summary>Returns the radius of a blast at a position.</summary>
     float GetCalculatedRadius(Vector3 position);

@@ -7,8 +7,7 @@ public static class FatalDialog
     const string CannotStart = "CANNOT START";
 
     static readonly Color _ink = new Color32(0x24, 0x1a, 0x2e), _night = new Color32(0x1d, 0x15, 0x30),
-        _paper = new Color32(0xff, 0xf4, 0xdd),
-        _red = new Color32(0xff, 0x5a, 0x3d);
+        _paper = new Color32(0xff, 0xf4, 0xdd), _red = new Color32(0xff, 0x5a, 0x3d);
 
     /// <summary>It closes by itself, so that a second window does not stay open.</summary>
     public static SceneObject ShowAlreadyRunning()

@@ -20,8 +20,8 @@ sealed class ClipPose(SceneObject root)
         public object? RestWhole, Whole;
 
         // The blended value of the current layer so far, and its weight.
-        public Vector4 Said, Weight;
-        public object? SaidWhole;
+        public Vector4 Blended, Weight;
+        public object? BlendedWhole;
         public float WholeWeight, BestWeight;
     }
 
@@ -71,7 +71,7 @@ sealed class ClipPose(SceneObject root)
         _layerMask = mask.OrNull();
         foreach (var slot in _slots)
         {
-            (slot.Said, slot.Weight, slot.SaidWhole, slot.WholeWeight, slot.BestWeight) = (default, default, null, 0, 0);
+            (slot.Blended, slot.Weight, slot.BlendedWhole, slot.WholeWeight, slot.BestWeight) = (default, default, null, 0, 0);
             slot.IsMasked = IsMasked(slot);
         }
     }
@@ -99,13 +99,13 @@ sealed class ClipPose(SceneObject root)
             {
                 slot.WholeWeight += weight;
                 if (weight < slot.BestWeight) continue;
-                (slot.BestWeight, slot.SaidWhole) = (weight, tracks[i].WholeAt(time));
+                (slot.BestWeight, slot.BlendedWhole) = (weight, tracks[i].WholeAt(time));
                 continue;
             }
             // A running average: each new clip counts by its share of the total weight so far.
             var added = tracks[i].Channels * weight;
             slot.Weight += added;
-            slot.Said = Numbers.Mix(slot.Said, tracks[i].At(time), added / Vector4.Max(slot.Weight, new(1e-9f)), slot.Member.IsAngle);
+            slot.Blended = Numbers.Mix(slot.Blended, tracks[i].At(time), added / Vector4.Max(slot.Weight, new(1e-9f)), slot.Member.IsAngle);
         }
     }
 
@@ -116,12 +116,12 @@ sealed class ClipPose(SceneObject root)
         {
             if (slot.Member.Width == 0)
             {
-                if (slot.WholeWeight * weight >= 0.5f) slot.Whole = slot.SaidWhole;
+                if (slot.WholeWeight * weight >= 0.5f) slot.Whole = slot.BlendedWhole;
                 continue;
             }
             if (slot.Weight == Vector4.Zero) continue;
             slot.Moved = Vector4.Max(slot.Moved, slot.Weight);
-            slot.Value = Numbers.Mix(slot.Value, slot.Said, Vector4.Min(slot.Weight, Vector4.One) * weight, slot.Member.IsAngle);
+            slot.Value = Numbers.Mix(slot.Value, slot.Blended, Vector4.Min(slot.Weight, Vector4.One) * weight, slot.Member.IsAngle);
         }
     }
 

@@ -39,7 +39,7 @@ public sealed class PixelField(int width, int height)
     /// <summary>
     /// About the number of pixel arrays that a dug map frees before the next tiles are activated, also during a long fall.
     /// </summary>
-    const int MaxSpare = 64;
+    const int MaxSpare = 32;
 
     // The arrays are large and live long, and the garbage collector would copy them from one generation to the next.
     static readonly List<Color32[]> _spare = [];

@@ -53,8 +53,7 @@ public static partial class ActorExtensions
 
     /// <summary>Starts an actor that is managed by the main actor's <see cref="ActorUserDataSet"/>. Returns null if that refuses.</summary>
     public static IActor? StartAnActor(this IActor main, SceneObject blueprintOrInstance, string requestID = "StandardStartActor",
-        bool doNotParentToUser = false,
-        List<RelationKey>? usedToUserRelations = null, List<RelationKey>? userToUsedRelations = null)
+        bool doNotParentToUser = false, List<RelationKey>? usedToUserRelations = null, List<RelationKey>? userToUsedRelations = null)
     {
         main.GetDataSet<ActorUserDataSet>().RequestStartAnActor(new()
         {

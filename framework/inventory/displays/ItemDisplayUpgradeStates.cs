@@ -61,8 +61,7 @@ public class ItemDisplayNormalUpgradeState : ItemDisplayUpgradeState
 
 /// <summary>Describes an upgrade, after the inventory has changed.</summary>
 public struct UpgradedArgs(ItemKeyProvider upgradedItem, ItemKeyProviderCountPackArray? upgradeCostPack, IActor? upgradingActor,
-    int upgradedLevel,
-    int upgradeCount, Button? button, bool isSpecialUpgrade)
+    int upgradedLevel, int upgradeCount, Button? button, bool isSpecialUpgrade)
 {
     /// <summary>The item itself, not the one that counts its level.</summary>
     public ItemKeyProvider UpgradedItem = upgradedItem;

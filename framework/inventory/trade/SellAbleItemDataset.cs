@@ -45,8 +45,7 @@ public class SellAbleItemDataset : DataSet, IInitializedNorvaneObject<string>
         Sell(itemContainedInventory, rewardsGivenInventory, selfKey, sellCount, givenItemMultiplier, SpecialSellCount, givenItems);
 
     public bool TrySellAllSpecial(IInventory itemContainedInventory, IInventory rewardsGivenInventory, ItemKeyProvider selfKey,
-        out int sellCount,
-        float givenItemMultiplier, ItemKeyProviderCountPackArray? givenItems)
+        out int sellCount, float givenItemMultiplier, ItemKeyProviderCountPackArray? givenItems)
     {
         sellCount = itemContainedInventory.GetItemCount(selfKey.Key);
         return sellCount >= 1

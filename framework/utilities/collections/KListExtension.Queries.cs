@@ -82,8 +82,7 @@ public static partial class KListExtension
 
     /// <summary>Passes an argument to the reducer, so that no closure is needed.</summary>
     public static TResult Reduce<T, TResult, TArg>(this List<T>? list, Func<TResult, TResult, TArg, TResult> reducer,
-        Func<T, TResult> getValue,
-        TResult initialValue, TArg reducerArg1, Func<T, bool>? skip = null)
+        Func<T, TResult> getValue, TResult initialValue, TArg reducerArg1, Func<T, bool>? skip = null)
     {
         var result = initialValue;
         for (var i = 0; i < list?.Count; i++)

@@ -7,8 +7,7 @@ public static class ProjectileHelper
     /// Calculates the steep and the flat direction in which a shot with this speed hits. Returns false if the target is out of reach.
     /// </summary>
     public static bool ComputeDirectionToHitTargetWithSpeed(Vector3 startPosition, Vector3 targetPosition, float gravity_negative,
-        float speed,
-        out Vector3 direction1, out Vector3 direction2)
+        float speed, out Vector3 direction1, out Vector3 direction2)
     {
         var way = targetPosition - startPosition;
         var distance = way.WithY(0).Length();
@@ -29,8 +28,7 @@ public static class ProjectileHelper
     /// Calculates the speed at which a shot with this elevation hits. Returns false if the target is above the launch line.
     /// </summary>
     public static bool ComputeSpeedToReachTargetWithElevation(Vector3 startPosition, Vector3 targetPosition, float elevationRadians,
-        float gravity_negative,
-        out float outSpeed)
+        float gravity_negative, out float outSpeed)
     {
         outSpeed = 0;
         var distance = startPosition.ToDistance(targetPosition, V3AxisCombination.XZ);

@@ -82,11 +82,11 @@ public static class VectorExtensions
     /// Multiplies each selected component by its own random factor. A component is selected if its argument is not null, whatever the
     /// value.
     /// </summary>
-    public static Vector3 WithRandom(this Vector3 v, float minValue, float maxValue, bool? xyz = null, bool? x = null, bool? y =
-        null, bool? z = null) => new(
-            (xyz ?? x) is null ? v.X : v.X * Chance.Range(minValue, maxValue),
-            (xyz ?? y) is null ? v.Y : v.Y * Chance.Range(minValue, maxValue),
-            (xyz ?? z) is null ? v.Z : v.Z * Chance.Range(minValue, maxValue));
+    public static Vector3 WithRandom(this Vector3 v, float minValue, float maxValue,
+        bool? xyz = null, bool? x = null, bool? y = null, bool? z = null) => new(
+        (xyz ?? x) is null ? v.X : v.X * Chance.Range(minValue, maxValue),
+        (xyz ?? y) is null ? v.Y : v.Y * Chance.Range(minValue, maxValue),
+        (xyz ?? z) is null ? v.Z : v.Z * Chance.Range(minValue, maxValue));
 
     public static float GetRandomFloat(this Vector2 range) => Chance.Range(range.X, range.Y);
 

@@ -36,8 +36,7 @@ public class Actor_VoidArea : Actor
         if (actor is null || _debuffs.ContainsKey(actor)) return;
         var duration = new SimpleDelegationObject(0);
         var effect = actor.TryAddEffect(this, this, _voidArea.VoidDebuffEffect, beginEffect: true, setParentOnEnter: true,
-            snapPosRotToParent: true,
-            durationDelegation: duration);
+            snapPosRotToParent: true, durationDelegation: duration);
         if (effect is not { IsRunning: true }) return;
         _debuffs[actor] = duration;
         if (!Tutorial.VoidAreaTutorialPanelShown) StartRoutine(ShowTutorial());

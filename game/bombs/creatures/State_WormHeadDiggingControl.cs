@@ -23,8 +23,7 @@ public class State_WormHeadDiggingControl : State_BombExplosionControlBase
                 yield return Wait.Frame;
             }
             Explode(finishAfterExplosion: false, customPosition: worm.Head.Position + worm.Head.Right * worm.PositionOffset,
-                shakeScreen: false,
-                isUrgent: worm.IsUrgent);
+                shakeScreen: false, isUrgent: worm.IsUrgent);
             digTimer.Reset();
             yield return Wait.Frame;
         } while (!worm.WormActiveTimer.IsFinished);

@@ -55,8 +55,7 @@ public class State_LightSaber : State_BombExplosionControlBase
             SnapToHilt();
             PlaySwing(MathF.IEEERemainder(Blade.Angle - before, 360));
             var cut = ExplodeService.Create(_lightTransform.Position, _lightTransform.Angle, UsableItem.onExplosionCalculated,
-                isUrgent: false,
-                Actor.FinalUser);
+                isUrgent: false, Actor.FinalUser);
             if (Blade.Up.Y > MinRise) cut.ExplosionRadius = Math.Max(cut.ExplosionRadius, MinRadiusUpwards);
             ExplodeService.Explode(cut);
             yield return Wait.Frame;

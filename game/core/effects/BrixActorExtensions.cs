@@ -5,12 +5,10 @@ public static class BrixActorExtensions
 {
     /// <summary>Adds an effect that lasts for some seconds. Without a duration, the effect's own one applies.</summary>
     public static IActor? TryAddEffect(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject blueprint,
-        float duration,
-        bool beginEffect, bool setParentOnEnter, bool snapPosRotToParent, Action<IActor>? onBeforeStartActor =
-        null, RelationKey? relationKey = null) =>
+        float duration, bool beginEffect, bool setParentOnEnter, bool snapPosRotToParent,
+        Action<IActor>? onBeforeStartActor = null, RelationKey? relationKey = null) =>
         TryAddEffect(target, requesterFinalUser, requester, blueprint, beginEffect, setParentOnEnter, snapPosRotToParent,
-            onBeforeStartActor, relationKey,
-            duration > 0 ? new TimerDelegation(duration) : null);
+            onBeforeStartActor, relationKey, duration > 0 ? new TimerDelegation(duration) : null);
 
     /// <summary>
     /// Adds an effect to a target: a copy of the blueprint, or the given object itself. Returns null if the target cannot have effects.

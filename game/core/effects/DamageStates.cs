@@ -10,8 +10,7 @@ public static class DamageExtensions
 
     /// <summary>Returns the effect before it begins, so that the caller can add data; null if the target cannot have effects.</summary>
     public static IActor? PrepareDamage(this IActor target, IActor? requesterFinalUser, IActor requester, SceneObject damageBlueprint,
-        float damage,
-        bool snapPosRotToParent = true)
+        float damage, bool snapPosRotToParent = true)
     {
         var effect = target.TryAddEffect(requesterFinalUser, requester, damageBlueprint, beginEffect: false, setParentOnEnter: true,
             snapPosRotToParent);

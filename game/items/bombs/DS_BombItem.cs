@@ -28,8 +28,7 @@ public class DS_BombItem : DataSet
 
 /// <summary>Properties of a bomb's blast that depend on the unit that throws it.</summary>
 public struct BombProperties(float pressureResistance, SceneObject? damageBlueprint, bool effectedByRadiusMultiplier,
-    float screenShakeMultiplier,
-    bool effectedByOverPowerRadiusIncrement)
+    float screenShakeMultiplier, bool effectedByOverPowerRadiusIncrement)
 {
     /// <summary>At higher pressure than this, the blast shrinks.</summary>
     public float PressureResistance = pressureResistance;

@@ -42,8 +42,8 @@ public class DS_DialogueSystem : DataSet<DS_DialogueSystem>
     }
 
     public BrixDialogueRequest RequestDialogue(
-        BrixDialogue[] sequence, Action<BrixDialogueRequest>? onDialogueSequenceFinished =
-        null, Action<BrixDialogue>? onDialogueEnd = null) =>
+        BrixDialogue[] sequence, Action<BrixDialogueRequest>? onDialogueSequenceFinished = null,
+        Action<BrixDialogue>? onDialogueEnd = null) =>
         RequestDialogue(new BrixDialogueRequest(sequence, onDialogueSequenceFinished, onDialogueEnd));
 
     public BrixDialogueRequest RequestDialogue(

@@ -78,8 +78,7 @@ public class State_HeatDamager : MonoStateComponent
     {
         while (Heat.IsTemperatureChanging) yield return null;
         var burn = _playerPhysics.Required.Actor!.TryAddEffect(Actor.FinalUser, Actor, Heat.DamageBlueprint, BurnSeconds,
-            beginEffect: false,
-            setParentOnEnter: true, snapPosRotToParent: true);
+            beginEffect: false, setParentOnEnter: true, snapPosRotToParent: true);
         if (burn is null) yield break;
 
         var damage = burn.GetDataSet<FloatOverTimeEffectDataset>();

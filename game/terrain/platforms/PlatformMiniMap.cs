@@ -15,8 +15,7 @@ public class State_RebasePlatformMiniMapRequest : State_RebasePlatformBase
         base.OnEnter();
         var (min, max) = (Actor.transform.TransformPoint(_bounds.Min.XYZ()).XY(), Actor.transform.TransformPoint(_bounds.Max.XYZ()).XY());
         _miniMapContent = _miniMapGlobal.Required.AddMiniMapContent<MiniMapContent>(Actor, _miniMapContentBlueprint,
-            new(new Rect(min, max - min)),
-            PlatformKey.Key, customInGamePanelDisplay: _stripBlueprint);
+            new(new Rect(min, max - min)), PlatformKey.Key, customInGamePanelDisplay: _stripBlueprint);
         UpdateTag();
         _selectedPlatform.onValueChanged += OnSelectedBaseChanged;
     }

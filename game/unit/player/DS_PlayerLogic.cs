@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Conclusions about the player's progress.</summary>
+/// <summary>Finds out which upgrades the player needs next: whether the Power is too low for the rock, and which bombs are new.</summary>
 public class DS_PlayerLogic : DataSet<DS_PlayerLogic>
 {
     /// <summary>If a blast has less than this share of its own radius, its bomb is too weak for the depth.</summary>

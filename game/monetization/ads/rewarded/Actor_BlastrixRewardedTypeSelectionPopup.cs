@@ -9,8 +9,7 @@ public interface IBlastrixRewardedTypeSelectionPopup
 
     /// <summary>Opens above or below a rectangle, which is not dimmed if <paramref name="useMask"/> is set.</summary>
     void Show(string bigTitleText, string smallTitleText, RewardedPlacementType placementType, RectTransform positionedRect,
-        float popupOffsetY,
-        bool useMask, OnRewardedBoostFinished? onRewardedEnded, Action? onPanelClosed, Action? onRewardedBoostStarted);
+        float popupOffsetY, bool useMask, OnRewardedBoostFinished? onRewardedEnded, Action? onPanelClosed, Action? onRewardedBoostStarted);
 
     void Hide();
 }

@@ -124,8 +124,7 @@ public class BlastrixRewardedBoostButton : ActorBehaviour
         var options = _callWithPanelOptions;
         if (options is { UsePositioningByRect: true, PositionedArea: { } area })
             popup.Show(options.BigTitleText, options.SmallTitleText, _rewardedPlacement, area,
-                RewardedBoostCallWithPanelOptions.PopupOffsetY,
-                options.UseMasking, OnRewardedBoostFinished, null, null);
+                RewardedBoostCallWithPanelOptions.PopupOffsetY, options.UseMasking, OnRewardedBoostFinished, null, null);
         else popup.Show(options.BigTitleText, options.SmallTitleText, _rewardedPlacement, OnRewardedBoostFinished, null, null);
     }
 

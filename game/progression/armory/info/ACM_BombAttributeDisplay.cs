@@ -19,8 +19,7 @@ public class ACM_BombAttributeDisplay : Component
     protected override void WhenDisabled() => StopFollowing();
 
     public void Configure(ItemKeyProvider displayedBombKey, bool isBaseAttribute, int subBombIndex,
-        BombAttributeType representedAttributeType,
-        UpgradeAmountTextType upgradeAmountTextType)
+        BombAttributeType representedAttributeType, UpgradeAmountTextType upgradeAmountTextType)
     {
         StopFollowing();
         (_isBaseAttribute, _subBombIndex) = (isBaseAttribute, subBombIndex);
