@@ -11,7 +11,7 @@ namespace Engine;
 sealed class PixelCache(string folder, Action<string>? report)
 {
     // Increase this when rasterising or the file format changes, or old pixels are used.
-    const uint Version = 4;
+    const uint Version = 5;
 
     const int KeyLength = sizeof(ulong);
     const int HeaderLength = KeyLength + sizeof(uint);

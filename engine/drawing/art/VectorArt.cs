@@ -96,6 +96,22 @@ public sealed class VectorArt
             var left = i / width * width * 2 + i % width;
             pixels[i] = drawn.Pixels[left] with { A = drawn.Pixels[left + width].A };
         }
+        Soften(MemoryMarshal.AsBytes(pixels), width * 4);
+    }
+
+    /// <summary>
+    /// Blurs a stamp. In the ground, stepped colours would show as a ragged line. And as the ground has few pixels, an edge can only lie
+    /// between two of them if it is at least a pixel wide.
+    /// </summary>
+    static void Soften(Span<byte> bytes, int rowLength)
+    {
+        var sharp = new byte[bytes.Length];
+        foreach (var step in (ReadOnlySpan<int>)[4, rowLength])
+        {
+            bytes.CopyTo(sharp);
+            for (var i = 2 * step; i < bytes.Length - 2 * step; i++)
+                bytes[i] = (byte)((sharp[i - 2 * step] + sharp[i - step] + sharp[i] + sharp[i + step] + sharp[i + 2 * step]) / 5);
+        }
     }
 
     /// <summary>Gives each transparent pixel the colour of the nearest visible one, expanding outwards from the visible pixels.</summary>

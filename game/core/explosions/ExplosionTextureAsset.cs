@@ -1,5 +1,3 @@
-using System.Buffers;
-
 namespace Blastrix;
 
 /// <summary>The shape that a blast cuts out of the ground. Opaque pixels are removed.</summary>
@@ -20,9 +18,7 @@ public class ExplosionTextureAsset : DataAsset
 
     public void SetColorCache()
     {
-        if (ColorCache is { Length: > 0 } || Texture2D.LoadedAsset is not { } texture) return;
-        ColorCache = texture.TakePixels();
-        Soften(ColorCache, texture.Width);
+        if (ColorCache is not { Length: > 0 } && Texture2D.LoadedAsset is { } texture) ColorCache = texture.TakePixels();
     }
 
     public void ClearColorCache() => ColorCache = null;
@@ -41,25 +37,4 @@ public class ExplosionTextureAsset : DataAsset
         [.. Enumerable.Range(0, 256)
             .Select(shade => (byte)Math.Min(255, shade <= RimDarkness ? shade : RimDarkness + (shade - RimDarkness) * times))
             .Select(shade => new Color32(shade, shade, shade))];
-
-    /// <summary>
-    /// Blurs colour and alpha. Stepped colours would show as a ragged line. And as the ground has few pixels, an edge can only lie between
-    /// two of them if it is at least a pixel wide.
-    /// </summary>
-    static void Soften(Color32[] pixels, int width)
-    {
-        const int Reach = 2;
-        var sharp = ArrayPool<Color32>.Shared.Rent(pixels.Length);
-        foreach (var step in new[] { 1, width })
-        {
-            pixels.CopyTo(sharp, 0);
-            for (var i = Reach * step; i < pixels.Length - Reach * step; i++)
-            {
-                var (a, b, c, d, e) = (sharp[i - 2 * step], sharp[i - step], sharp[i], sharp[i + step], sharp[i + 2 * step]);
-                var shade = (byte)((a.R + b.R + c.R + d.R + e.R) / (2 * Reach + 1));
-                pixels[i] = new(shade, shade, shade, (byte)((a.A + b.A + c.A + d.A + e.A) / (2 * Reach + 1)));
-            }
-        }
-        ArrayPool<Color32>.Shared.Return(sharp);
-    }
 }

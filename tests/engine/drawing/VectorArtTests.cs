@@ -87,8 +87,9 @@ public sealed class VectorArtTests : IDisposable
         var frame = art.Frame("Stamp");
         Assert.Equal((new Vector2(.2f, .2f), new Vector2(.5f, .5f)), (frame.Size, frame.Pivot));
 
-        var row = art.Rasterise("Stamp", pixelsPerUnit: 20).Rgba.Chunk(4).Take(4);
-        Assert.Equal([[64, 32, 64, 255], [64, 32, 64, 0], [255, 255, 255, 0], [255, 255, 255, 0]], row);
+        // Its edges are soft, so look at the middle of each quarter.
+        var row = art.Rasterise("Stamp", pixelsPerUnit: 100).Rgba.Chunk(4).Skip(20 * 10).Take(20).ToArray();
+        Assert.Equal([[64, 32, 64, 255], [64, 32, 64, 0], [255, 255, 255, 0], [255, 255, 255, 0]], [row[2], row[7], row[12], row[17]]);
     }
 
     /// <summary>Each case is drawn on 4 × 1 pixels of a hundred units, and lists their RGBA colours from left to right.</summary>
