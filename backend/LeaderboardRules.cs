@@ -52,8 +52,8 @@ internal static class LeaderboardRules
     }
 
     private static List<BoardPlayer> Rank(Board board, IEnumerable<BoardPlayer> players) =>
-        [.. players.OrderByDescending(player => player.Score(board)).ThenByDescending(player => player.Total).ThenBy(player => player.Id,
-            StringComparer.Ordinal)];
+        [.. players.OrderByDescending(player => player.Score(board)).ThenByDescending(player => player.Total)
+            .ThenBy(player => player.Id, StringComparer.Ordinal)];
 
     public static IEnumerable<BoardFile> Write(List<BoardPlayer> players, DateTime now) =>
         Enum.GetValues<Board>().SelectMany(board => Write(board, players, now));

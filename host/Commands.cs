@@ -40,7 +40,7 @@ internal static class Commands
             return Fail(error switch
             {
                 InvalidDataException when error.GetBaseException() is JsonException { LineNumber: { } line } =>
-                $"{error.Message} The mistake is in line {line + 1} or just before it.",
+                    $"{error.Message} The mistake is in line {line + 1} or just before it.",
                 SocketException => $"The address or its port cannot be used: {error.Message}.",
                 _ => error.Message,
             });

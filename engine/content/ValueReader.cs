@@ -313,9 +313,9 @@ sealed class ValueReader(TypeNames types, ContentSources sources, List<string> e
         [typeof(Vector3)] = node => Triple(node),
         [typeof(Vector4)] = node => node.AsNumbers(4, 4) is var n ? new Vector4(n[0], n[1], n[2], n[3]) : default,
         [typeof(Vector2Int)] = node => node.AsList() is [var x, var y] ? new Vector2Int(x.AsNumber<int>(), y.AsNumber<int>())
-        : throw node.Wrong("Expected 2 numbers."),
-        [typeof(Vector3Int)] = node =>
-        node.AsList() is [var x, var y, var z] ? new Vector3Int(x.AsNumber<int>(), y.AsNumber<int>(), z.AsNumber<int>())
+            : throw node.Wrong("Expected 2 numbers."),
+        [typeof(Vector3Int)] = node => node.AsList() is [var x, var y, var z]
+            ? new Vector3Int(x.AsNumber<int>(), y.AsNumber<int>(), z.AsNumber<int>())
             : throw node.Wrong("Expected 3 numbers."),
         [typeof(Quaternion)] = node => node.Kind == NodeKind.Number ? Rotations.AboutZ(node.AsFloat()) : Rotations.FromEuler(Triple(node)),
         [typeof(Rect)] = node => node.AsNumbers(4, 4) is var n ? new Rect(n[0], n[1], n[2], n[3]) : default,

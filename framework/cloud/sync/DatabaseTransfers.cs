@@ -14,9 +14,10 @@ public class CloudDatabaseDataDownloadRequest
     /// Every requested table must have arrived, or older local values would later overwrite the missing ones. For a missing document, an
     /// empty one arrives.
     /// </summary>
-    public bool IsSucceeded => string.IsNullOrEmpty(ErrorMessage) && DownloadedData.Count > 0 &&
-        DownloadedRequestedData.DatabaseTablesToDownload.Keys.All(table =>
-        DownloadedData.Exists(response => response.DocumentId == table && response.IsSucceed));
+    public bool IsSucceeded => string.IsNullOrEmpty(ErrorMessage) && DownloadedData.Count > 0
+        && DownloadedRequestedData.DatabaseTablesToDownload.Keys.All(HasArrived);
+
+    bool HasArrived(string table) => DownloadedData.Exists(response => response.DocumentId == table && response.IsSucceed);
 }
 
 public class CloudDatabaseDownloadRequestedData

@@ -30,11 +30,13 @@ sealed class CrossVoid : Skill
         else if (BRIXPlayerHelper_Blastrix.BlastrixActor!.ContainsTag("NearVoidRock"))
             Hands.Steer(_directions.OrderBy(way => way.X * place.X > 0)
                 .FirstOrDefault(way => !Physics.CircleCast(place, 0.25f, way, Clearance, _solid), Vector2.UnitY));
-        else Hands.Steer(_directions.MinBy(way =>
-        Physics.Raycast(place, way, HookReach, _solid) is { IsHit: true } hit && !IsTrap(hit.Point) ? hit.Point.Y : 0));
+        else Hands.Steer(_directions.MinBy(HeightOfTarget));
         await Hands.Wait(TimeToAim);
         Hands.Steer(Vector2.Zero);
         await Hands.Wait(TimeToFly);
+
+        float HeightOfTarget(Vector2 way) =>
+            Physics.Raycast(place, way, HookReach, _solid) is { IsHit: true } hit && !IsTrap(hit.Point) ? hit.Point.Y : 0;
     }
 
     bool IsTrap(Vector2 place) => _traps.Exists(trap => Vector2.Distance(trap, place) < TrapSize);
