@@ -29,7 +29,7 @@ static class StartRows
     {
         var script = Path.GetTempFileName();
         File.WriteAllText(script, commands);
-        var start = new ProcessStartInfo("dotnet", [program, .. arguments, "--play", script]) { RedirectStandardOutput = true };
+        var start = new ProcessStartInfo(program, [.. arguments, "--play", script]) { RedirectStandardOutput = true };
         if (cache is not null) start.Environment["XDG_CACHE_HOME"] = cache;
         using var running = Process.Start(start)!;
         watch(running);
@@ -39,7 +39,7 @@ static class StartRows
         if (running.ExitCode != 0) throw new InvalidOperationException($"{program} ended with an error.");
     }
 
-    static string Beside(string assembly) => Path.Combine(AppContext.BaseDirectory, assembly + ".dll");
+    static string Beside(string assembly) => Path.Combine(AppContext.BaseDirectory, assembly);
 
     [Row("from start to the first drawn frame, art cached", 1.2, Unit.Seconds)]
     static double Game()
@@ -68,14 +68,15 @@ static class StartRows
 
     /// <summary>
     /// The scripted player plays from the start of act 3 in a real window, which is drawn twice per ten seconds of play. A software driver
-    /// keeps the textures and its own compiler in the process; with a graphics card, most of that would be on the card.
+    /// keeps the textures and its own compiler in the process; with a graphics card, most of that would be on the card. Reads the memory
+    /// every minute, and returns the mean of the last ten, because it is much higher in the depths than at the base.
     /// </summary>
     [Rows]
     static Reading[] MemoryOfAnHour()
     {
         Engine.Tests.VirtualScreen.Require();
         var hour = Enumerable.Range(1, 360)
-            .Select(step => $"autoplay {step / 6f}\ndraw on\nwait 2 frames\ndraw off\n{(step % 30 == 0 ? "memory\n" : "")}");
+            .Select(step => $"autoplay {step / 6f}\ndraw on\nwait 2 frames\ndraw off\n{(step % 6 == 0 ? "memory\n" : "")}");
         var samples = new List<MemorySample>();
         Run(Beside("Blastrix.Desktop"), $"from-act 3\ntimeout 600\n{string.Concat(hour)}quit", ["--size", "1280x720"], running =>
         {
@@ -91,10 +92,10 @@ static class StartRows
             Of("  all the rest", Reading.NoLimit, sample => sample.Process - sample.Textures - driver),
             Of("  of the rest, the game's objects and pixels", Reading.NoLimit, sample => sample.Objects),
             new("level: the peak of the second half hour over that of the first", halves[1] - halves[0], 25, Unit.Megabytes,
-                "a twentieth of the limit")];
+                $"from {halves[0] / 1e6:0} to {halves[1] / 1e6:0} MB")];
 
-        Reading Of(string work, double limit, Func<MemorySample, double> bytes) => new(work, bytes(samples[^1]), limit, Unit.Megabytes,
-            $"every five minutes: {string.Join(" ", samples.Select(sample => $"{bytes(sample) / 1e6:0}"))}");
+        Reading Of(string work, double limit, Func<MemorySample, double> bytes) => new(work, samples.TakeLast(10).Average(bytes), limit, Unit.Megabytes,
+            $"every five minutes: {string.Join(" ", samples.Chunk(5).Select(part => $"{bytes(part[^1]) / 1e6:0}"))}");
     }
 
     readonly record struct MemorySample(double Objects, double Textures, double Files, double Process);

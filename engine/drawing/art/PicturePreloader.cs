@@ -17,7 +17,7 @@ static class PicturePreloader
     /// <summary>
     /// In seconds. Longer than most runs including the visit to the base, so that pictures that are used in each run are kept.
     /// </summary>
-    internal const float KeptUploaded = 180;
+    internal const float KeptUploaded = 120;
     /// <summary>
     /// The same for large pictures. There are only a few, most of them are used in only one place, panel or kind of bomb, and they take up
     /// to 5 MB each.

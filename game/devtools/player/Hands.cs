@@ -136,10 +136,13 @@ public sealed class Hands
         await Wait(0.2f);
     }
 
-    /// <summary>Clicks a button, and throws if that fails.</summary>
+    /// <summary>
+    /// Clicks a button, and throws if that fails. Waits longer than <see cref="Push(string, float)"/>, because the scripted player's time can
+    /// pass much faster than a panel is loaded.
+    /// </summary>
     public async Task MustPush(string name)
     {
-        if (!await Push(name)) throw new OutOfReachException($"the player cannot press {name}, only: {string.Join(", ", ButtonsInReach)}.");
+        if (!await Push(name, patience: 30)) throw new OutOfReachException($"the player cannot press {name}, only: {string.Join(", ", ButtonsInReach)}.");
     }
 
     /// <summary>Scrolls a list with the wheel, down and then up, until one of the buttons can be pressed.</summary>
