@@ -13,7 +13,7 @@ static class PicturePreloader
     /// <summary>Long enough to read a few cached pictures, but too short to drop a frame.</summary>
     static readonly TimeSpan WaitPerFrame = TimeSpan.FromMilliseconds(6);
     /// <summary>In seconds. Pictures of a blueprint that have not been drawn by then are probably rarely needed.</summary>
-    const float KeptUndrawn = 10;
+    const float KeptUndrawn = 5;
     /// <summary>
     /// In seconds. Longer than most runs including the visit to the base, so that pictures that are used in each run are kept.
     /// </summary>

@@ -20,7 +20,11 @@ sealed class BuyAttributes : Skill
         _visited = Round;
         if (await LessonBegins()) return;
         // After a run that needed a better shell, the panel opens at the shells.
-        if (OnScreen.FindShowing("UpgradePanel/Skins").Any()) await Hands.MustPush("UpgradePanel/AttributesTab");
+        if (OnScreen.FindShowing("UpgradePanel/Skins").Any())
+        {
+            await Hands.Wait(0.5f); // the tabs are still rising
+            await Hands.MustPush("UpgradePanel/AttributesTab");
+        }
         while (Choose() is var (card, item))
         {
             var level = item.GetCountInDefaultInventory();
