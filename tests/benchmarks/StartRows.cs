@@ -94,8 +94,9 @@ static class StartRows
             new("level: the peak of the second half hour over that of the first", halves[1] - halves[0], 25, Unit.Megabytes,
                 $"from {halves[0] / 1e6:0} to {halves[1] / 1e6:0} MB")];
 
-        Reading Of(string work, double limit, Func<MemorySample, double> bytes) => new(work, samples.TakeLast(10).Average(bytes), limit, Unit.Megabytes,
-            $"every five minutes: {string.Join(" ", samples.Chunk(5).Select(part => $"{bytes(part[^1]) / 1e6:0}"))}");
+        Reading Of(string work, double limit, Func<MemorySample, double> bytes) =>
+            new(work, samples.TakeLast(10).Average(bytes), limit, Unit.Megabytes,
+                $"every five minutes: {string.Join(" ", samples.Chunk(5).Select(part => $"{bytes(part[^1]) / 1e6:0}"))}");
     }
 
     readonly record struct MemorySample(double Objects, double Textures, double Files, double Process);
