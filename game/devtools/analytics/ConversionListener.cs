@@ -45,20 +45,28 @@ sealed class ConversionListener : IDisposable
     {
         try
         {
-            while (true)
-            {
-                var call = await _listener.GetContextAsync();
-                if (call.Request.HttpMethod == "POST")
-                {
-                    using var reader = new StreamReader(call.Request.InputStream);
-                    var message = await reader.ReadToEndAsync();
-                    lock (_messages) _messages.Add(message);
-                    call.Response.StatusCode = Answer(message);
-                }
-                else call.Response.OutputStream.Write(System.Text.Encoding.UTF8.GetBytes(Ip));
-                call.Response.Close();
-            }
+            while (true) await Respond(await _listener.GetContextAsync());
         }
-        catch (Exception error) when (error is HttpListenerException or ObjectDisposedException or IOException) { } // closed
+        catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { } // closed
+    }
+
+    async Task Respond(HttpListenerContext call)
+    {
+        try
+        {
+            if (call.Request.HttpMethod == "POST")
+            {
+                using var reader = new StreamReader(call.Request.InputStream);
+                var message = await reader.ReadToEndAsync();
+                lock (_messages) _messages.Add(message);
+                call.Response.StatusCode = Answer(message);
+            }
+            else call.Response.OutputStream.Write(System.Text.Encoding.UTF8.GetBytes(Ip));
+            call.Response.Close();
+        }
+        catch (Exception error) when (error is HttpListenerException or ObjectDisposedException or IOException)
+        {
+            Log.Info("The sender of a conversion has not waited for the answer.");
+        }
     }
 }
