@@ -81,6 +81,8 @@ public class PlayGamesLoginService(Action<SignInResult>? onLoginSuccess, Action<
 public class EMailLoginService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed, string email, string password)
     : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {
+    protected override string OperationName => "SignInWithEMail";
+
     protected override async Task<Account> OnServicesReady()
     {
         var account = await Accounts.SignIn(email, password);
@@ -102,6 +104,7 @@ public class EMailLoginService(Action<SignInResult>? onLoginSuccess, Action<Sign
 public class EMailSignUpService(Action<SignInResult>? onLoginSuccess, Action<SignInResult>? onLoginFailed, string email, string password)
     : LoginServiceBase(onLoginSuccess, onLoginFailed)
 {
+    protected override string OperationName => "SignUpWithEMail";
     protected override Task<Account> OnServicesReady() => Accounts.SignUp(email, password);
 }
 

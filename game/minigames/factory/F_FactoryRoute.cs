@@ -36,12 +36,15 @@ public class F_FactoryManagerDataSet : DataSet
     [Authored] List<F_FactoryRoute> _factoryRoutes = [];
     /// <summary>The raw material in stock.</summary>
     [Authored] float _totalRawAmount = 100;
+    /// <summary>The most raw material in a product. The factory itself does not limit it.</summary>
+    [Authored] float _productMaxRawAmount = 30;
 
     /// <summary>Raised with the new amount.</summary>
     public event Action<int>? OnGoldAdded;
 
     public List<F_FactoryRoute> FactoryRoutes => _factoryRoutes;
     public float TotalRawAmount { get => _totalRawAmount; set => _totalRawAmount = value; }
+    public float ProductMaxRawAmount => _productMaxRawAmount;
     public int GoldAmount { get; private set; }
 
     public void AddGold() => OnGoldAdded?.Invoke(++GoldAmount);
