@@ -5,12 +5,7 @@ namespace Blastrix;
 public class State_FocusPanelControl : MonoStateComponent
 {
     const float HandCaptionDistance = 120, DarkenCaptionDistance = 35;
-    const float HandWidth = 240, HandLength = 290;
-    /// <summary>Start of a caption beside the hand, relative to the fingertip: if the hand points up, and if it points left.</summary>
-    static readonly Vector2 _besideHand = new(0.3f * HandWidth, -0.85f * HandLength), _behindHand = new(HandLength - 30, 0);
     const float FollowSpeed = 10;
-    /// <summary>Distance of the fingertip from the middle of a button, as a share of its size, to keep the label readable.</summary>
-    const float LabelClearance = 0.48f;
     /// <summary>The key of a focused button that has none of its own.</summary>
     const Key SpareKey = Key.Enter;
 
@@ -31,6 +26,7 @@ public class State_FocusPanelControl : MonoStateComponent
 
     DS_FocusTutorialPanel Overlay => _focusTutorial.Required;
     RectTransform Hole => Overlay.FocusMask;
+    FocusHand Hand => new(Overlay, _button.OrNull());
 
     protected override void OnEnter()
     {
@@ -53,7 +49,7 @@ public class State_FocusPanelControl : MonoStateComponent
     {
         Show(focus, isHandFocus: true);
         (Hole.Position, Hole.SizeDelta) = (TargetPosition(focus), focus.FocusSize);
-        PlaceHand(focus);
+        Hand.Place(focus, _captionDistance);
         StartRoutine(Follow(focus));
         Remember(focus);
     }
@@ -120,6 +116,16 @@ public class State_FocusPanelControl : MonoStateComponent
         if (_button.IsAlive() && _button.KeyCap.IsAlive()) _button.KeyCap.Show(isShown ? _button.Key : Key.None);
     }
 
+    // The button's own key cap is enough, unless the key is borrowed or the hand covers the cap. Otherwise the hand shows the key.
+    void ShowOneKey(in FocusPanelRequestArgs focus)
+    {
+        var isOwnFree = focus.EquivalentButton is null && !_isKeyLent && _button.IsAlive() && _button.KeyCap.IsAlive()
+            && !Hand.Covers((RectTransform)_button.KeyCap.transform);
+        if (isOwnFree == _isOwnKeyCapShown) return;
+        ShowOwnKeyCap(isOwnFree);
+        Overlay.HandKey.Show(isOwnFree || !_button.IsAlive() ? Key.None : _button.Key);
+    }
+
     void Offer(Button? pressable)
     {
         FocusRequestProvider.FocusedButton = pressable;
@@ -175,8 +181,9 @@ public class State_FocusPanelControl : MonoStateComponent
             Hole.Position = Vector3.Lerp(Hole.Position, TargetPosition(focus), Math.Min(FollowSpeed * Clock.RealDelta, 1));
             if (_hasHand)
             {
-                PlaceHand(focus);
-                PlaceKey(focus);
+                Hand.Place(focus, _captionDistance);
+                ShowOneKey(focus);
+                Hand.PlaceKey(focus);
             }
             yield return Wait.Frame;
         }
@@ -191,81 +198,4 @@ public class State_FocusPanelControl : MonoStateComponent
         if (focus.IsWorldSpaceTransform) position = _canvasDataset.Required.GetWorldToCanvasOrientatedWorldPosition(position);
         return position with { Z = 0 };
     }
-
-    // The hand points up by default. Near an edge of the screen it comes from the middle of the screen instead, and to the left edge of a
-    // hole from outside. In a row of buttons at the top it comes from below, between the button and the caption.
-    void PlaceHand(in FocusPanelRequestArgs focus)
-    {
-        var hand = Overlay.FocusHand;
-        hand.AnchoredPosition = focus.HandOffset;
-        var place = hand.Position.XY();
-        var isInRow = place.Y > 0.75f * Screen.Size.Y && place.X > 0.75f * Screen.Size.X && focus.HandOffset == default && _button.IsAlive()
-            && LiesOnOtherButton(place - Vector2.UnitX * HandLength);
-        hand.Rotation = Rotations.AboutZ((place / Screen.Size) switch
-        {
-            _ when focus.HandOffset.X < 0 => -90,
-            _ when isInRow => 0,
-            { Y: < 0.2f } => -180,
-            { X: < 0.25f } when focus.HandOffset == default => 90,
-            { X: > 0.75f } => -90,
-            _ => 0,
-        });
-        if (focus.HandOffset == default && _button.IsAlive())
-            hand.AnchoredPosition -= hand.Up.XY() * ((RectTransform)_button.transform).Size * LabelClearance;
-        Overlay.FocusTextPositioner.Start = focus.IsTextBesideHand
-            ? hand.AnchoredPosition + (hand.Up.X < -0.5f ? _behindHand : _besideHand) : null;
-        Overlay.FocusTextPositioner.Center = focus.CaptionPlace.IsAlive()
-            ? Hole.InverseTransformPoint(focus.CaptionPlace.TransformPoint(focus.CaptionPlace.Rect.Center.XYZ())).XY()
-            : null;
-        // Leave room for a hand on this side of the button.
-        var distance = _captionDistance;
-        if (_button.IsAlive() && (isInRow || place.Y < 0.2f * Screen.Size.Y))
-            distance = Math.Max(distance, Math.Abs(hand.AnchoredPosition.Y) + HandLength + 30 - focus.FocusSize.Y / 2);
-        if (Overlay.FocusTextPositioner.CenterOffset != distance) Overlay.FocusTextPositioner.CenterOffset = distance;
-    }
-
-    // The button's own key cap is enough, unless the key is borrowed or the hand covers the cap. Otherwise the hand shows the key: beside
-    // an upright hand. If the hand lies on its side, the key is on the caption's corner, or behind the hand if that text is elsewhere. If
-    // it would land on another button and seem to be that one's key, it moves to the other side or above the hand.
-    void PlaceKey(in FocusPanelRequestArgs focus)
-    {
-        var isOwnFree = focus.EquivalentButton is null && !_isKeyLent && _button.IsAlive() && _button.KeyCap.IsAlive()
-            && !LiesUnderHand((RectTransform)_button.KeyCap.transform);
-        if (isOwnFree != _isOwnKeyCapShown)
-        {
-            ShowOwnKeyCap(isOwnFree);
-            Overlay.HandKey.Show(isOwnFree || !_button.IsAlive() ? Key.None : _button.Key);
-        }
-        var key = (RectTransform)Overlay.HandKey.transform;
-        key.Rotation = Quaternion.Identity;
-        var (half, hand) = (key.Size * key.LocalScale.XY() / 2, Overlay.FocusHand);
-        var isUpright = Math.Abs(hand.Up.Y) > 0.5f;
-        if (!isUpright && (focus.FollowsText || !focus.CaptionPlace.IsAlive())
-            && Overlay.FocusTextBackgroundImage is { ActiveSelf: true, transform: RectTransform plate })
-        {
-            // Below the text.
-            key.Position = plate.TransformPoint(new(plate.Rect.X + plate.Rect.Width - half.X, plate.Rect.Y - half.Y / 2, 0));
-            return;
-        }
-        Vector2 usual = isUpright
-            ? new(Math.Sign(hand.Up.Y) * (HandWidth / 2 + half.X), (hand.Up.Y > 0 ? -0.75f : -0.38f) * HandLength)
-            : new(20, -HandLength - half.X);
-        key.AnchoredPosition = usual;
-        var place = OnScreen.CenterOf(key);
-        if (!LiesOnOtherButton(place) && place.X + half.X < Screen.Size.X) return;
-        key.AnchoredPosition = isUpright ? usual with { X = -usual.X }
-            : new(Math.Sign(hand.Right.Y) * (HandWidth / 2 + half.Y), -HandLength / 2);
-        if (LiesOnOtherButton(OnScreen.CenterOf(key))) key.AnchoredPosition = usual;
-    }
-
-    bool LiesUnderHand(RectTransform cap)
-    {
-        var hand = Overlay.FocusHand;
-        var fromHand = cap.TransformPoint(cap.Rect.Center.XYZ()) - (hand.Position - hand.Up * HandLength / 2);
-        var reach = cap.Size / 2 + (Math.Abs(hand.Up.Y) > 0.5f ? new Vector2(HandWidth, HandLength) : new(HandLength, HandWidth)) / 2;
-        return Math.Abs(fromHand.X) < reach.X && Math.Abs(fromHand.Y) < reach.Y;
-    }
-
-    bool LiesOnOtherButton(Vector2 place) =>
-        Pointers.HitTest(place)?.GetComponentInParent<Button>() is { } other && other != _button;
 }
