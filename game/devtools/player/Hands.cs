@@ -52,7 +52,10 @@ public sealed class Hands
         // Press before releasing, so that a change of direction does not count as lifting the finger.
         (Key Key, bool IsHeld)[] keys =
             [(Key.D, direction.X > least), (Key.A, -direction.X > least), (Key.W, direction.Y > least), (Key.S, -direction.Y > least)];
-        foreach (var (key, isHeld) in keys.OrderByDescending(key => key.IsHeld)) Devices.Set(key, isHeld);
+        foreach (var (key, isHeld) in keys)
+            if (isHeld) Devices.Set(key, true);
+        foreach (var (key, isHeld) in keys)
+            if (!isHeld) Devices.Set(key, false);
     }
 
     static Vector2 StickCentre => Screen.Center - new Vector2(900, 500);

@@ -19,7 +19,7 @@ sealed class FightBosses : Skill
     public static IActor? Boss => ActorUtility.GetGlobalList("AliveBoss")?.FirstOrDefault();
 
     /// <summary>The areas that an attack is about to hit.</summary>
-    static List<BoxCollider> Marks => Objects.FindAll<BoxCollider>().FindAll(box => box.transform.Find("Progress") is not null);
+    static List<BoxCollider> Marks => Pooled<BoxCollider>().FindAll(box => box.transform.Find("Progress") is not null);
 
     public override bool IsDue => PlayerStatus.IsInRun && Boss is not null;
 
@@ -58,6 +58,17 @@ sealed class FightBosses : Skill
         }
     }
 
+    /// <summary>Finds what attacks have taken from the pools. A search through the whole scene would take milliseconds.</summary>
+    static List<T> Pooled<T>() where T : Component
+    {
+        List<T> found = [];
+        var pools = DefaultPoolProvider.GetGOPool()!.GetOrAddPool(Assets.Find<SceneObject>("DangerMark")!)!.PoolObjectParent.Parent!;
+        foreach (var pool in pools.Children)
+            foreach (var copy in pool.Children)
+                if (copy.sceneObject.ActiveSelf && copy.TryGetComponent<T>(out var part)) found.Add(part);
+        return found;
+    }
+
     /// <summary>Returns the direction to roll: past the marks on the floor, but not further than necessary.</summary>
     float Dodge(bool isNearBoss) =>
         isNearBoss || Marks.Exists(mark => MathF.Abs(mark.transform.Position.X - PlayerStatus.Position.X) < SafeDistance) ? _side : 0;
@@ -66,7 +77,7 @@ sealed class FightBosses : Skill
     {
         ChooseSide(way, FlightDistance - 2);
         var goal = PlayerStatus.Position + way + new Vector2(_side * FlightDistance, FlightHeight);
-        var shots = Objects.FindAll<LinearProjectile>().ConvertAll(shot => shot.GetComponent<Body>()!);
+        var shots = Pooled<LinearProjectile>().ConvertAll(shot => shot.GetComponent<Body>()!);
         var marks = Marks;
         Hands.Steer(_directions.MinBy(direction => Cost(direction, goal, shots, marks)));
         await Hands.Wait(ReactionTime);
