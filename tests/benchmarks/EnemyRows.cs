@@ -22,7 +22,9 @@ static class EnemyRows
         var pool = DefaultPoolProvider.GetGOPool()!;
         string[] kinds = ["Skeleton", "Chaser", "Crab"];
         var enemies = Enumerable.Range(0, 30).Select(i => Begin(kinds[i % kinds.Length], new(8 + i * 0.14f, -30))).ToList();
-        game.Frames(2); // spawning them is not part of the fight
+        // Spawning them at once is not part of the fight, and neither is the garbage collection after it.
+        game.Frames(2);
+        GC.Collect();
         var frames = new FrameLog(game);
         for (var frame = 0; frame < Frames; frame++)
         {
