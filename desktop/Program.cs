@@ -70,8 +70,6 @@ RegisterServices();
 // Otherwise, weeks would have passed since the act began, and everything that waits for the next day would be ready.
 if (actDate is { } date) Simulation.SetDate(date);
 
-// Starting the game needs all cores. A script runs without this, since long frames don't matter there.
-if (script is null) _ = CodeWarmUp.Start(TimeSpan.FromSeconds(1), GameAssemblies());
 if (script is null) MenuEntry.Add("Blastrix", "Dig down to the core");
 _ = Scenes.Load(options.Scene);
 window.Run();

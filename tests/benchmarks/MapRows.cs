@@ -52,7 +52,7 @@ static class MapRows
 
     static T InGame<T>(Func<HeadlessHost, T> measure)
     {
-        using var game = RealGame.StartUnchecked("push AcceptAll\nstate Release\nnolevels\ntimeout 60");
+        using var game = RealGame.Start("push AcceptAll\nstate Release\nnolevels\ntimeout 60");
         return measure(game);
     }
 

@@ -12,7 +12,7 @@ static class PanelRows
     [Rows]
     static Reading[] Open()
     {
-        using var game = RealGame.StartUnchecked("from-act 6\ntimeout 200\nautoplay 0 Dig\nwait 1");
+        using var game = RealGame.Start("from-act 6\ntimeout 200\nautoplay 0 Dig\nwait 1");
         var (opened, loaded) = (new List<(double Seconds, string Name)>(), new List<(double Seconds, string Name)>());
         var hands = new ScriptedPlayer().Hands;
         foreach (var name in Objects.FindAll<Button>().Select(button => button.name)

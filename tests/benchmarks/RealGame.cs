@@ -9,30 +9,11 @@ static class RealGame
 {
     public static HeadlessHost InFirstRun() => Start("push AcceptAll\nstate Release\nnolevels\nwait 1");
 
-    /// <summary>
-    /// Starts like the program, runs the script, and waits for the worker threads, which would have finished in real time.
-    /// </summary>
+    /// <summary>Starts like the program, which builds blueprints on demand and behind the loading screens.</summary>
     public static HeadlessHost Start(string commands)
     {
         var game = new HeadlessHost();
         Log.ToConsole = false;
-        EventJournal.Install();
-        Content.Read(ContentFile.AllIn(Folders.Content), typeof(DataSet).Assembly, typeof(BombShow).Assembly);
-        Content.Begin();
-        CodeWarmUp.Start(TimeSpan.Zero, typeof(DataSet).Assembly, typeof(BombShow).Assembly).Wait();
-        EventJournal.Install();
-        Scenes.Load("Preload");
-        game.Play(commands);
-        Content.PrepareCloning().Wait();
-        return game;
-    }
-
-    /// <summary>Starts like the program, which builds blueprints on demand and behind the loading screens.</summary>
-    public static HeadlessHost StartUnchecked(string commands)
-    {
-        var game = new HeadlessHost();
-        Log.ToConsole = false;
-        EventJournal.Install();
         Content.Read(ContentFile.AllIn(Folders.Content), typeof(DataSet).Assembly, typeof(BombShow).Assembly);
         Content.Begin();
         EventJournal.Install();

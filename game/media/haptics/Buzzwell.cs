@@ -1,24 +1,23 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Blastrix;
 
 /// <summary>An authored vibration pattern: intensity and sharpness over time.</summary>
 public class Buzzwell(HapticData? d)
 {
-    static readonly JsonSerializerOptions _format = new() { IncludeFields = true };
-
     public HapticData? data = d;
 
     /// <summary>Missing keys keep their defaults and unknown ones are ignored. Throws if the text is not valid.</summary>
-    public static Buzzwell FromJson(string json) => new(JsonSerializer.Deserialize<HapticData>(json, _format));
+    public static Buzzwell FromJson(string json) => new(JsonSerializer.Deserialize(json, HapticJson.Default.HapticData));
 
-    public string ToJson() => JsonSerializer.Serialize(data, _format);
-
-    // The serializer needs 30 ms for its first use of these types, which would delay the frame of a blast.
-    [Rehearsal]
-    static void Rehearse() =>
-        FromJson("""{ "curve": [{ "time": 0 }], "settings": { "clipPath": "", "forceSmoothIOS": true, "sharpnessMode": 0 } }""");
+    public string ToJson() => JsonSerializer.Serialize(data!, HapticJson.Default.HapticData);
 }
+
+// Generated at build time. Otherwise, the first use would take 30 ms, in the frame of a blast.
+[JsonSourceGenerationOptions(IncludeFields = true)]
+[JsonSerializable(typeof(HapticData))]
+partial class HapticJson : JsonSerializerContext;
 
 public class HapticData
 {
