@@ -6,6 +6,7 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent, ISaveSnapshot
     public Dictionary<string, HashSet<string>> DiscoveredMinimapContentsPerMap = [];
     public Dictionary<string, HashSet<string>> SelectedNavigationContentIdsPerMap = [];
     DS_MapLoad? _mapLoad;
+    bool _hasChanged;
 
     /// <summary>Arguments: the map's minimized key, the content ID.</summary>
     public event Action<string, string>? OnNavigationContentSelected, OnNavigationContentDeselected;
@@ -24,10 +25,12 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent, ISaveSnapshot
     {
         if (ActiveMap is not { } map) return false;
         var discovered = OfActiveMap(DiscoveredMinimapContentsPerMap) ?? (DiscoveredMinimapContentsPerMap[map.MinimizedKey] = []);
-        return discovered.Add(key);
+        var isNews = discovered.Add(key);
+        _hasChanged |= isNews;
+        return isNews;
     }
 
-    public void RemoveDiscoveredItem(string key) => OfActiveMap(DiscoveredMinimapContentsPerMap)?.Remove(key);
+    public void RemoveDiscoveredItem(string key) => _hasChanged |= OfActiveMap(DiscoveredMinimapContentsPerMap)?.Remove(key) == true;
 
     /// <summary>Returns the set itself, not a copy; null if no map is active.</summary>
     public HashSet<string>? GetSelectedNavigationContentsForActiveMap()
@@ -35,7 +38,7 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent, ISaveSnapshot
         if (ActiveMap is not { } map) return null;
         if (OfActiveMap(SelectedNavigationContentIdsPerMap) is { } selected) return selected;
         selected = SelectedNavigationContentIdsPerMap[map.MinimizedKey] = [];
-        SaveData(null);
+        Save();
         return selected;
     }
 
@@ -43,7 +46,7 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent, ISaveSnapshot
     {
         if (string.IsNullOrEmpty(contentId) || GetSelectedNavigationContentsForActiveMap()?.Add(contentId) != true) return false;
         OnNavigationContentSelected?.Invoke(ActiveMap!.MinimizedKey, contentId);
-        SaveData(null);
+        Save();
         return true;
     }
 
@@ -51,7 +54,7 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent, ISaveSnapshot
     {
         if (string.IsNullOrEmpty(contentId) || OfActiveMap(SelectedNavigationContentIdsPerMap)?.Remove(contentId) != true) return false;
         OnNavigationContentDeselected?.Invoke(ActiveMap!.MinimizedKey, contentId);
-        SaveData(null);
+        Save();
         return true;
     }
 
@@ -60,7 +63,21 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent, ISaveSnapshot
         if (OfActiveMap(SelectedNavigationContentIdsPerMap) is not { Count: > 0 } selected) return;
         selected.Clear();
         OnNavigationContentSelectionCleared?.Invoke(ActiveMap!.MinimizedKey);
+        Save();
+    }
+
+    void Save()
+    {
+        _hasChanged = true;
         SaveData(null);
+    }
+
+    /// <summary>Only saves after a change, because there can be thousands of discoveries.</summary>
+    public override void SaveData(string? category)
+    {
+        if (!_hasChanged) return;
+        _hasChanged = false;
+        base.SaveData(category);
     }
 
     public object TakeSnapshot()

@@ -109,7 +109,7 @@ public sealed class DownloadedSaveTests : SavedDig
     {
         StartFromAct(3);
         var older = Upload();
-        GlobalDataSets.GetDataSet<DS_MiniMapGlobalPersistent>().DiscoveredMinimapContentsPerMap.Clear();
+        Assert.True(GlobalDataSets.GetDataSet<DS_MiniMapGlobalPersistent>().AddDiscoveredItem("Something new"));
         var files = Upload();
         var map = files.Keys.Single(file => file.FileName == "MiniMap");
         Assert.NotEqual(older[map], files[map]);
