@@ -20,7 +20,6 @@ public class State_MiniMapPanel : MonoStateComponent
 
     readonly MiniMapHoles _holes = new();
     readonly List<IActor> _tilesInView = [];
-    readonly List<(int Priority, int Order, MiniMapContent Content)> _contentsInView = [];
     float _maxDepth;
     Vector2 _drawnMiddle, _drawnViewSize;
     bool _isStale;
@@ -74,6 +73,7 @@ public class State_MiniMapPanel : MonoStateComponent
         _bedrock.Draw(panel, _tilesInView);
         HandleExplosionDraw();
         HandleEnvironmentElements();
+        RemoveHiddenIcons();
         HandleMinimapContent(Registry.MiniMapActorContent);
         HandleMinimapContent(Registry.MiniMapIDContent);
         PlayerPositionUpdate();
@@ -141,31 +141,28 @@ public class State_MiniMapPanel : MonoStateComponent
         SetPositionOfContent(_fog, new(middle.X, MathF.Min(-knownDepth, Window.Max.Y + Window.Height / 2)));
     }
 
+    void RemoveHiddenIcons()
+    {
+        foreach (var content in MiniMapPanel.MiniMapContentList.Keys.ToArray())
+            if (!content.IsVisible(Window) || content.MiniMapPanelBlueprint is null) RemoveIcon(content);
+    }
+
     void HandleMinimapContent<TKey>(Dictionary<TKey, MiniMapContent> contents) where TKey : notnull
     {
         var window = Window;
-        _contentsInView.Clear();
-        foreach (var content in contents.Values)
-            if (content.IsVisible(window)) _contentsInView.Add((content.InGamePanelDisplayPriority, _contentsInView.Count, content));
-            else RemoveIcon(content);
-        _contentsInView.Sort(static (one, other) => (one.Priority, one.Order).CompareTo((other.Priority, other.Order)));
-
-        foreach (var (_, _, content) in _contentsInView)
+        var shown = contents.Values.Where(content => content.IsVisible(window) && content.MiniMapPanelBlueprint is not null);
+        foreach (var content in shown.OrderBy(static content => content.InGamePanelDisplayPriority))
         {
-            if (content.MiniMapPanelBlueprint is not { } blueprint)
-            {
-                RemoveIcon(content);
-                continue;
-            }
-            if (!MiniMapPanel.MiniMapContentList.TryGetValue(content, out var icon)) icon = AddIcon(content, blueprint);
+            if (!MiniMapPanel.MiniMapContentList.TryGetValue(content, out var icon)) icon = AddIcon(content);
             SetPositionOfContent((RectTransform)icon.transform, content.WorldPosition);
             icon.transform.SetAsLastSibling();
         }
     }
 
-    SceneObject AddIcon(MiniMapContent content, SceneObject blueprint)
+    SceneObject AddIcon(MiniMapContent content)
     {
-        var icon = MiniMapPanel.MiniMapContentList[content] = GOPool!.Retrieve(blueprint, MiniMapPanel.ContentSpawnParent)!;
+        var icon = GOPool!.Retrieve(content.MiniMapPanelBlueprint!, MiniMapPanel.ContentSpawnParent)!;
+        MiniMapPanel.MiniMapContentList[content] = icon;
         icon.transform.LocalScale = Vector3.One;
         if (icon.GetComponent<Actor>() is not { } actor) return icon;
         actor.UserActor = Actor;
