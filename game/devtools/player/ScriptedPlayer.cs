@@ -158,6 +158,13 @@ public abstract class Skill
     /// <summary>Keep it short, so that more urgent skills can run.</summary>
     public abstract Task Act();
 
+    /// <summary>The button has no label, and does nothing, while the base shows what the last run has brought.</summary>
+    protected async Task OpenUpgrades()
+    {
+        await Hands.WaitUntil(() => OnScreen.FindShowing("UpgradeButton/Label").Any(), 30);
+        await Hands.MustPush("UpgradeButton");
+    }
+
     /// <summary>Waits for a panel that has just opened. If a tutorial starts there, the skill should return.</summary>
     protected async Task<bool> LessonBegins() =>
         !Lessons.AreSkipped && await Hands.WaitUntil(() => Player.Hand is not null, 0.8f);

@@ -16,7 +16,7 @@ sealed class BuyAttributes : Skill
 
     public override async Task Act()
     {
-        await Hands.MustPush("UpgradeButton");
+        await OpenUpgrades();
         _visited = Round;
         if (await LessonBegins()) return;
         // After a run that needed a better shell, the panel opens at the shells.

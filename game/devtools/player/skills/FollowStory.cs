@@ -81,7 +81,7 @@ sealed class WearLavaSkin(FollowStory story) : Skill
 
     public override async Task Act()
     {
-        await Hands.MustPush("UpgradeButton");
+        await OpenUpgrades();
         await Hands.MustPush("SkinsTab");
         await Hands.MustPush("LavaSkin/Select");
         await Hands.Wait(1);

@@ -18,7 +18,7 @@ sealed class SlotRunes : Skill
     {
         var (rune, slot, _) = Due.First();
         Player.Memory.Tried[rune] = 1;
-        await Hands.MustPush("UpgradeButton");
+        await OpenUpgrades();
         if (await LessonBegins()) return;
         if (await Hands.Push($"{slot}/Empty"))
         {
