@@ -65,7 +65,9 @@ public sealed class Hands
         const float StickRadius = 220;
         if (direction == Vector2.Zero)
         {
-            if (_isDragging) Devices.Set(MouseButton.Left, _isDragging = false);
+            if (!_isDragging) return;
+            Devices.Move(StickCentre); // anywhere else, letting go throws a bomb
+            Devices.Set(MouseButton.Left, _isDragging = false);
             return;
         }
         if (!_isDragging)
