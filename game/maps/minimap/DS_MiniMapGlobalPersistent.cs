@@ -66,7 +66,8 @@ public class DS_MiniMapGlobalPersistent : DS_CloudSaveFileContent, ISaveSnapshot
         Save();
     }
 
-    void Save()
+    /// <summary>Also call it after changing the sets directly.</summary>
+    public void Save()
     {
         _hasChanged = true;
         SaveData(null);

@@ -123,7 +123,10 @@ public class CampaignTests : GameStart
         var coins = progress is null ? 0 : PlayerStatus.Coins;
         // Remove arrows to places that this player has given up, because they would confuse others who use the save.
         if (keptAs.Length > 0)
-            foreach (var markers in DS_MiniMapGlobalPersistent.GlobalSingle.SelectedNavigationContentIdsPerMap.Values) markers.Clear();
+        {
+            DS_MiniMapGlobalPersistent.GlobalSingle.SelectedNavigationContentIdsPerMap.Clear();
+            DS_MiniMapGlobalPersistent.GlobalSingle.Save();
+        }
         // While the next opponents are searched for, a start begins that challenge immediately.
         var isSearching =
             DS_CollectChallengeGlobalPersistent.GlobalSingle is { CurrentChallenge: not null, ChallengeRewardsCollected: true };
