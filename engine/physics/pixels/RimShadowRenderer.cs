@@ -6,7 +6,6 @@ namespace Engine;
 /// </summary>
 public class RimShadowRenderer : Renderer
 {
-    const ulong LastColumn = 0x8080808080808080;
     /// <summary>The shadow is so blurred that a low resolution is sufficient.</summary>
     const int Pixels = 36;
     /// <summary>The shadow is made of this many copies of the rock's shape, each offset a little further.</summary>
@@ -35,6 +34,8 @@ public class RimShadowRenderer : Renderer
     /// <summary>The lines next to rock at the borders, relative to the area.</summary>
     readonly List<Quad> _border = [];
     AlphaTexture? _shadow;
+    /// <summary>The blocks of the sprite in which the shadow falls into a hole.</summary>
+    ulong _shaded;
     DestructibleSprite? _listened;
     bool _isUpToDate;
 
@@ -83,7 +84,7 @@ public class RimShadowRenderer : Renderer
         Add(new(area.Max.X, shaded.Y, _cast.X, shaded.Height));
         Add(new(area.X, shaded.Y, area.Width, -_cast.Y));
         if (Sprite is { Field.Blocks: var blocks })
-            foreach (var part in FieldBlocks.Cover(Shaded(blocks), stackalloc Rect[FieldBlocks.MostAreas]))
+            foreach (var part in FieldBlocks.Cover(blocks.Open & _shaded, stackalloc Rect[FieldBlocks.MostAreas]))
                 Add(new(area.Min + part.Min * area.Size, part.Size * area.Size));
         var (corner, brush) = (area.Min.XYZ(), Brush(_borderColor));
         foreach (var part in _border)
@@ -178,6 +179,7 @@ public class RimShadowRenderer : Renderer
     {
         var cast = _cast / size;
         var step = (Vector2.One + Vector2.Abs(cast)) / Pixels;
+        _shaded = 0;
         for (var y = 0; y < Pixels; y++)
             for (var x = 0; x < Pixels; x++)
             {
@@ -188,17 +190,10 @@ public class RimShadowRenderer : Renderer
                     sum += field?.AlphaAt(caster) ?? (caster.X is >= 0 and < 1 && caster.Y is >= 0 and < 1 ? 255 : 0);
                 }
                 picture.Alpha[y * Pixels + x] = (byte)(sum / Copies);
+                // Filtering extends the shadow by half a pixel on each side.
+                if (sum >= Copies && field?.AlphaAt(at) < PixelField.SolidFrom) _shaded |= FieldBlocks.Under(Rect.FromCenter(at, 2 * step));
             }
         picture.MarkChanged();
         return picture;
-    }
-
-    // Blocks with a hole that have rock in them or in the blocks to the left and above.
-    static ulong Shaded(FieldBlocks blocks)
-    {
-        var rock = ~blocks.Empty;
-        rock |= (rock & ~LastColumn) << 1;
-        rock |= rock >> FieldBlocks.Side;
-        return blocks.Open & rock;
     }
 }
