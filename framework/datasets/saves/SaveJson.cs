@@ -3,6 +3,7 @@ using System.Collections.Concurrent;
 using System.Globalization;
 using System.Reflection;
 using System.Runtime.Serialization;
+using System.Text;
 using System.Text.Json;
 
 namespace Norvane;
@@ -15,31 +16,36 @@ static class SaveJson
 {
     internal const string TypeName = "$type", TypedValue = "$value";
 
-    static readonly JsonDocumentOptions _reading = new() { MaxDepth = 1000 };
+    static readonly byte[] _typeName = Encoding.UTF8.GetBytes(TypeName);
+    static readonly JsonReaderOptions _reading = new() { MaxDepth = 1000 };
     /// <summary>They grow to the size of the largest save, so there are only as many as threads that write at the same time.</summary>
     static readonly ConcurrentBag<(ArrayBufferWriter<byte> Output, Utf8JsonWriter Json)> _writers = [];
 
-    static readonly Dictionary<Type, (Func<object, SaveStep> Write, Func<JsonElement, object> Read)> _scalars = new()
+    delegate object ScalarReader(ref Utf8JsonReader json);
+
+    static readonly Dictionary<Type, (Func<object, SaveStep> Write, ScalarReader Read)> _scalars = new()
     {
-        [typeof(bool)] = (value => SaveStep.Of((bool)value), json => json.GetBoolean()),
-        [typeof(byte)] = (value => SaveStep.Of((byte)value), json => json.GetByte()),
-        [typeof(sbyte)] = (value => SaveStep.Of((sbyte)value), json => json.GetSByte()),
-        [typeof(short)] = (value => SaveStep.Of((short)value), json => json.GetInt16()),
-        [typeof(ushort)] = (value => SaveStep.Of((ushort)value), json => json.GetUInt16()),
-        [typeof(int)] = (value => SaveStep.Of((int)value), json => json.GetInt32()),
-        [typeof(uint)] = (value => SaveStep.Of((uint)value), json => json.GetUInt32()),
-        [typeof(long)] = (value => SaveStep.Of((long)value), json => json.GetInt64()),
-        [typeof(ulong)] = (value => SaveStep.Of((ulong)value), json => json.GetUInt64()),
+        [typeof(bool)] = (value => SaveStep.Of((bool)value), (ref json) => json.GetBoolean()),
+        [typeof(byte)] = (value => SaveStep.Of((byte)value), (ref json) => json.GetByte()),
+        [typeof(sbyte)] = (value => SaveStep.Of((sbyte)value), (ref json) => json.GetSByte()),
+        [typeof(short)] = (value => SaveStep.Of((short)value), (ref json) => json.GetInt16()),
+        [typeof(ushort)] = (value => SaveStep.Of((ushort)value), (ref json) => json.GetUInt16()),
+        [typeof(int)] = (value => SaveStep.Of((int)value), (ref json) => json.GetInt32()),
+        [typeof(uint)] = (value => SaveStep.Of((uint)value), (ref json) => json.GetUInt32()),
+        [typeof(long)] = (value => SaveStep.Of((long)value), (ref json) => json.GetInt64()),
+        [typeof(ulong)] = (value => SaveStep.Of((ulong)value), (ref json) => json.GetUInt64()),
         [typeof(float)] = (value => SaveStep.Of((float)value),
-        json => json.ValueKind == JsonValueKind.String ? float.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetSingle()),
+        (ref json) => json.TokenType != JsonTokenType.String ? json.GetSingle()
+            : float.Parse(json.GetString()!, CultureInfo.InvariantCulture)),
         [typeof(double)] = (value => SaveStep.Of((double)value),
-        json => json.ValueKind == JsonValueKind.String ? double.Parse(json.GetString()!, CultureInfo.InvariantCulture) : json.GetDouble()),
-        [typeof(decimal)] = (value => SaveStep.Of((decimal)value), json => json.GetDecimal()),
-        [typeof(char)] = (value => SaveStep.Of((char)value), json => (char)json.GetUInt16()),
-        [typeof(string)] = (value => SaveStep.Of((string)value), json => json.GetString()!),
+        (ref json) => json.TokenType != JsonTokenType.String ? json.GetDouble()
+            : double.Parse(json.GetString()!, CultureInfo.InvariantCulture)),
+        [typeof(decimal)] = (value => SaveStep.Of((decimal)value), (ref json) => json.GetDecimal()),
+        [typeof(char)] = (value => SaveStep.Of((char)value), (ref json) => (char)json.GetUInt16()),
+        [typeof(string)] = (value => SaveStep.Of((string)value), (ref json) => json.GetString()!),
         [typeof(DateTime)] = (value => SaveStep.Of((DateTime)value),
-        json => DateTime.Parse(json.GetString()!, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind)),
-        [typeof(TimeSpan)] = (value => SaveStep.Of(((TimeSpan)value).Ticks), json => new TimeSpan(json.GetInt64())),
+        (ref json) => DateTime.Parse(json.GetString()!, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind)),
+        [typeof(TimeSpan)] = (value => SaveStep.Of(((TimeSpan)value).Ticks), (ref json) => new TimeSpan(json.GetInt64())),
     };
 
     public static byte[] Write(object? value) => Write(value, static json => json.ToArray());
@@ -71,68 +77,92 @@ static class SaveJson
     /// <param name="misfits">The number of values that were skipped because they have the wrong type.</param>
     public static object? Read(ReadOnlyMemory<byte> json, Type type, out int misfits)
     {
-        using var document = JsonDocument.Parse(json, _reading);
         misfits = 0;
-        return ReadValue(document.RootElement, type, null, ref misfits);
+        var reader = new Utf8JsonReader(json.Span, _reading);
+        reader.Read();
+        var value = ReadValue(ref reader, type, null, ref misfits);
+        reader.Read(); // throws if anything follows
+        return value;
     }
 
-    static object? ReadValue(JsonElement json, Type expected, NullabilityInfo? declared, ref int misfits)
+    /// <summary>Reads the value that starts at the current token, up to its last one.</summary>
+    static object? ReadValue(ref Utf8JsonReader json, Type expected, NullabilityInfo? declared, ref int misfits)
     {
-        if (json.ValueKind == JsonValueKind.Null) return null;
-        if (json.ValueKind == JsonValueKind.Object && json.TryGetProperty(TypeName, out var name)
-            && json.TryGetProperty(TypedValue, out var inner))
-        {
-            var named = BinarySerializer.FindType(name.GetString()!, name.GetString()!);
-            if (!expected.IsAssignableFrom(named)) throw new InvalidDataException($"A {named.Name} is no {expected.Name}.");
-            (json, expected) = (inner, named);
-        }
-        expected = Nullable.GetUnderlyingType(expected) ?? expected;
-
-        if (_scalars.TryGetValue(expected, out var scalar)) return scalar.Read(json);
+        if (json.TokenType == JsonTokenType.Null) return null;
+        if (_scalars.TryGetValue(expected, out var scalar)) return scalar.Read(ref json);
+        if (Nullable.GetUnderlyingType(expected) is { } type) return ReadValue(ref json, type, declared, ref misfits);
+        if (json.TokenType == JsonTokenType.StartObject && IsTyped(json)) return ReadTyped(ref json, expected, declared, ref misfits);
         if (expected.IsEnum) return Enum.Parse(expected, json.GetString()!);
 
         var shape = SaveShape.Of(expected);
-        var element = declared?.ElementType ?? declared?.GenericTypeArguments.LastOrDefault();
+        var element = declared?.ElementType ?? (declared is { GenericTypeArguments: [.., var last] } ? last : null);
         if (element?.Type != shape.Element) element = null;
+        Expect(json, shape.Kind == SaveKind.Object ? JsonTokenType.StartObject : JsonTokenType.StartArray);
         switch (shape.Kind)
         {
             case SaveKind.Array:
-                var array = Array.CreateInstance(shape.Element!, json.GetArrayLength());
-                var place = 0;
-                foreach (var item in json.EnumerateArray())
+                var items = new ArrayList();
+                while (NextItem(ref json))
                 {
-                    if (TryRead(item, shape.Element!, element, expected, ref misfits, out var value)) array.SetValue(value, place);
-                    place++;
+                    TryRead(ref json, shape.Element!, element, expected, ref misfits, out var value);
+                    items.Add(value);
                 }
+                var array = Array.CreateInstance(shape.Element!, items.Count);
+                for (var i = 0; i < items.Count; i++) array.SetValue(items[i], i); // unlike copying, this replaces null with the default
                 return array;
 
             case SaveKind.Dictionary:
                 var dictionary = (IDictionary)shape.Make();
-                foreach (var pair in json.EnumerateArray())
-                    if (pair is { ValueKind: JsonValueKind.Array } && pair.GetArrayLength() == 2 &&
-                        TryRead(pair[0], shape.Key!, null, expected, ref misfits, out var key) && key is not null &&
-                        TryRead(pair[1], shape.Element!, element, expected, ref misfits, out var value)
-                        && (value is not null || KeepsNull(shape.Element!, element)))
-                        dictionary[key] = value;
+                while (NextItem(ref json))
+                    if (TryReadPair(ref json, shape, element, expected, ref misfits, out var key, out var value)) dictionary[key] = value;
                 return dictionary;
 
             case SaveKind.List or SaveKind.HashSet:
                 var collection = shape.Make();
-                foreach (var item in json.EnumerateArray())
-                    if (TryRead(item, shape.Element!, element, expected, ref misfits, out var value)
+                while (NextItem(ref json))
+                    if (TryRead(ref json, shape.Element!, element, expected, ref misfits, out var value)
                         && (value is not null || KeepsNull(shape.Element!, element)))
                         shape.Add(collection, value);
                 return collection;
 
             default:
                 var made = shape.Make();
-                foreach (var property in json.EnumerateObject())
-                    if (shape.FieldNamed(property.Name) is var (field, nullability, isNullable) &&
-                        TryRead(property.Value, field.Type, nullability, expected, ref misfits, out var value)
+                for (var next = 0; json.Read() && json.TokenType != JsonTokenType.EndObject;)
+                {
+                    var found = shape.FieldOf(json, ref next);
+                    json.Read();
+                    if (found is not var (field, nullability, isNullable)) json.Skip();
+                    else if (TryRead(ref json, field.Type, nullability, expected, ref misfits, out var value)
                         && (value is not null || isNullable))
                         field.Set(made, value);
+                }
                 return made;
         }
+    }
+
+    static bool NextItem(ref Utf8JsonReader json) => json.Read() && json.TokenType != JsonTokenType.EndArray;
+
+    static void Expect(in Utf8JsonReader json, JsonTokenType token)
+    {
+        if (json.TokenType != token) throw new InvalidDataException($"There is a {json.TokenType} instead of a {token}.");
+    }
+
+    // The reader is a copy, so the caller's one stays at the start of the object.
+    static bool IsTyped(Utf8JsonReader json) =>
+        json.Read() && json.TokenType == JsonTokenType.PropertyName && json.ValueTextEquals(_typeName);
+
+    static object? ReadTyped(ref Utf8JsonReader json, Type expected, NullabilityInfo? declared, ref int misfits)
+    {
+        json.Read(); // the name of the type
+        json.Read();
+        var name = json.GetString()!;
+        var named = BinarySerializer.FindType(name, name);
+        if (!expected.IsAssignableFrom(named)) throw new InvalidDataException($"A {named.Name} is no {expected.Name}.");
+        json.Read(); // the value
+        json.Read();
+        var value = ReadValue(ref json, named, declared, ref misfits);
+        json.Read();
+        return value;
     }
 
     // In a collection of an interface type, an asset is written as null and filled in again by its index.
@@ -140,11 +170,29 @@ static class SaveJson
         element.IsInterface || element == typeof(object) || Nullable.GetUnderlyingType(element) is not null ||
         declared is { ReadState: NullabilityState.Nullable };
 
-    static bool TryRead(JsonElement json, Type type, NullabilityInfo? declared, Type owner, ref int misfits, out object? value)
+    static bool TryReadPair(ref Utf8JsonReader json, SaveShape shape, NullabilityInfo? element, Type owner, ref int misfits,
+        [NotNullWhen(true)] out object? key, out object? value)
     {
+        (key, value) = (null, null);
+        if (json.TokenType != JsonTokenType.StartArray)
+        {
+            json.Skip();
+            return false;
+        }
+        var depth = json.CurrentDepth;
+        var isRead = NextItem(ref json) && TryRead(ref json, shape.Key!, null, owner, ref misfits, out key) && key is not null
+            && NextItem(ref json) && TryRead(ref json, shape.Element!, element, owner, ref misfits, out value)
+            && (value is not null || KeepsNull(shape.Element!, element));
+        while (json.TokenType != JsonTokenType.EndArray || json.CurrentDepth > depth) json.Read();
+        return isRead;
+    }
+
+    static bool TryRead(ref Utf8JsonReader json, Type type, NullabilityInfo? declared, Type owner, ref int misfits, out object? value)
+    {
+        var start = json;
         try
         {
-            value = ReadValue(json, type, declared, ref misfits);
+            value = ReadValue(ref json, type, declared, ref misfits);
             return true;
         }
         catch (Exception error) when (error is FormatException or InvalidOperationException or InvalidDataException
@@ -153,6 +201,8 @@ static class SaveJson
             Log.Warning($"A saved {type.Name} in {owner.Name} no longer fits and is left out: {error.Message}");
             misfits++;
             value = null;
+            json = start;
+            json.Skip();
             return false;
         }
     }

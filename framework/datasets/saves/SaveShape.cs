@@ -1,5 +1,7 @@
 using System.Collections.Concurrent;
 using System.Reflection;
+using System.Text;
+using System.Text.Json;
 
 namespace Norvane;
 
@@ -12,7 +14,7 @@ sealed class SaveShape
 
     readonly Type _type;
     readonly Action<object, object?>? _add;
-    readonly Dictionary<string, SavedField> _byName = [];
+    readonly SavedField[] _inOrder = [];
 
     SaveShape(Type type)
     {
@@ -40,7 +42,7 @@ sealed class SaveShape
             Kind = SaveKind.Object;
             Fields = [.. SaveFields.Of(type)];
             var nullability = new NullabilityInfoContext();
-            foreach (var field in Fields) _byName.TryAdd(field.Name, SavedField.Of(field, nullability));
+            _inOrder = Array.ConvertAll(Fields, field => SavedField.Of(field, nullability));
             if (Fields.Length == 0 && !SaveTypes.IsOwn(type.Assembly))
                 Log.Warning($"A {type.Name} has no fields that can be saved, so it will be empty when it is loaded.");
         }
@@ -55,7 +57,19 @@ sealed class SaveShape
     public static SaveShape Of(Type type) =>
         _shapes.TryGetValue(type, out var known) ? known : _shapes.GetOrAdd(type, static type => new SaveShape(type));
 
-    public SavedField? FieldNamed(string name) => _byName.GetValueOrDefault(name);
+    /// <summary>Returns the field that the reader's current name belongs to, or null if the type no longer has it.</summary>
+    /// <param name="next">The field to try first, because a save usually has them in this order.</param>
+    public SavedField? FieldOf(in Utf8JsonReader name, ref int next)
+    {
+        for (var i = 0; i < _inOrder.Length; i++)
+        {
+            var field = _inOrder[(next + i) % _inOrder.Length];
+            if (!name.ValueTextEquals(field.Utf8Name)) continue;
+            next += i + 1;
+            return field;
+        }
+        return null;
+    }
 
     public object Make() => SaveTypes.Make(_type);
 
@@ -74,6 +88,8 @@ sealed class SaveShape
 /// <summary>A saved field, and whether it may be null.</summary>
 sealed record SavedField(AuthoredField Field, NullabilityInfo Nullability, bool IsNullable)
 {
+    public byte[] Utf8Name { get; } = Encoding.UTF8.GetBytes(Field.Name);
+
     public static SavedField Of(AuthoredField field, NullabilityInfoContext context)
     {
         var nullability = context.Create(field.Info);

@@ -62,9 +62,12 @@ static class SaveTypes
     /// <summary>Creates an object of a declared type, with its parameterless constructor if there is one.</summary>
     public static object Make(Type type)
     {
-        if (!IsDeclared(type)) throw new InvalidDataException($"{type.FullName} is not a type that saves hold.");
-        if (_explored.Add(type))
+        if (!_explored.Contains(type))
+        {
+            if (!IsDeclared(type)) throw new InvalidDataException($"{type.FullName} is not a type that saves hold.");
             foreach (var field in SaveFields.Of(type)) Declare(field.Type);
+            _explored.Add(type);
+        }
         try
         {
             return Activator.CreateInstance(type, nonPublic: true)!;

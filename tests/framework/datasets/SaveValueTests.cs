@@ -44,6 +44,7 @@ public class SaveValueTests
         public ITool? Tool;
         public List<ITool?> Tools = [];
         public Dictionary<Cell, string> Labels = [];
+        public Dictionary<string, List<int>> Layers = [];
         public HashSet<long> Seen = [];
         public Sack Sack = [];
         public Icon? Icon;
@@ -58,7 +59,8 @@ public class SaveValueTests
         Since = new(2031, 4, 5, 6, 7, 8, DateTimeKind.Utc), Place = new(1, 2.5f, -3), Room = new(new(1, 2, 3), new(4, 5, 6)),
         Cells = [new(1, 2), new(3, 4)], Corners = [new(0.1f, -2), new(float.NaN, 1e9f)], Heights = [1, float.PositiveInfinity],
         Tool = new Drill { Wear = 3 }, Tools = [new Hammer { Weight = 2 }, null, new Drill()],
-        Labels = { [new(1, 1)] = "one", [new(2, 2)] = "two" }, Seen = [5, 1L << 40], Sack = ["ore"],
+        Labels = { [new(1, 1)] = "one", [new(2, 2)] = "two" }, Layers = { ["sand"] = [1, 2], ["rock"] = [] },
+        Seen = [5, 1L << 40], Sack = ["ore"],
         Icon = DataAsset.Make<Icon>("Ore"), Inner = new() { Name = "inner" }, Changed = () => { },
     };
 
@@ -86,6 +88,7 @@ public class SaveValueTests
         Assert.Collection(found.Tools, tool => Assert.Equal(2, Assert.IsType<Hammer>(tool).Weight), Assert.Null,
             tool => Assert.IsType<Drill>(tool));
         Assert.Equal(saved.Labels, found.Labels);
+        Assert.Equal(saved.Layers, found.Layers);
         Assert.Equal(saved.Seen, found.Seen);
         Assert.Equal(["ore"], found.Sack);
         Assert.Equal("inner", found.Inner!.Name);
@@ -145,11 +148,15 @@ public class SaveValueTests
     public void A_field_that_no_longer_fits_keeps_the_value_of_the_constructor()
     {
         ExpectError("Nowhere.Spade");
-        var json = """{"slots":"many","Load":3,"Gone":[1],"Rock":"Granite","Tools":[{"$type":"Nowhere.Spade","$value":{}},null],"Seen":[1,"x",2]}"""u8.ToArray();
+        var json = """
+            {"slots":"many","Load":3,"Gone":[1],"Rock":"Granite","Tools":[{"$type":"Nowhere.Spade","$value":{}},null],"Seen":[1,"x",2],
+            "Layers":[["sand",[1,{"a":[2]},3]],["rock",{"b":[]}],["clay"],["peat",[4]]]}
+            """u8.ToArray();
         var found = (Cargo)SaveJson.Read(json, typeof(Cargo))!;
         Assert.Equal((4, 3f, null), (found.Slots, found.Load, found.Rock));
         Assert.Single(found.Tools);
         Assert.Equal([1, 2], found.Seen);
+        Assert.Equal(new() { ["sand"] = [1, 3], ["peat"] = [4] }, found.Layers);
     }
 
     [Serializable]
