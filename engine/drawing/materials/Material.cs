@@ -22,12 +22,12 @@ public sealed class Material : DataAsset
     [Authored] int _queue = 3000;
     [Authored] PropertySet _values = new();
 
-    // The values as written in content files. They are moved to the property set after loading.
-    [Authored] Dictionary<string, float> _floats = [];
-    [Authored] Dictionary<string, Color> _colors = [];
-    [Authored] Dictionary<string, Vector4> _vectors = [];
-    [Authored] Dictionary<string, Texture> _textures = [];
-    [Authored] List<string> _keywords = [];
+    // The values as written in content files, or null once they have been moved to the property set.
+    [Authored] Dictionary<string, float>? _floats;
+    [Authored] Dictionary<string, Color>? _colors;
+    [Authored] Dictionary<string, Vector4>? _vectors;
+    [Authored] Dictionary<string, Texture>? _textures;
+    [Authored] List<string>? _keywords;
 
     public Material() { }
 
@@ -91,16 +91,12 @@ public sealed class Material : DataAsset
 
     protected internal override void WhenCreated()
     {
-        foreach (var (name, value) in _floats) _values.SetFloat(name, value);
-        foreach (var (name, value) in _colors) _values.SetColor(name, value);
-        foreach (var (name, value) in _vectors) _values.SetVector(name, value);
-        foreach (var (name, value) in _textures) _values.SetTexture(name, value);
-        foreach (var keyword in _keywords) EnableKeyword(keyword);
-        _floats.Clear();
-        _colors.Clear();
-        _vectors.Clear();
-        _textures.Clear();
-        _keywords.Clear();
+        foreach (var (name, value) in _floats ?? []) _values.SetFloat(name, value);
+        foreach (var (name, value) in _colors ?? []) _values.SetColor(name, value);
+        foreach (var (name, value) in _vectors ?? []) _values.SetVector(name, value);
+        foreach (var (name, value) in _textures ?? []) _values.SetTexture(name, value);
+        foreach (var keyword in _keywords ?? []) EnableKeyword(keyword);
+        (_floats, _colors, _vectors, _textures, _keywords) = (null, null, null, null, null);
     }
 
     /// <summary>Returns whether the shader has a property of that name.</summary>
