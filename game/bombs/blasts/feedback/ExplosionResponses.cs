@@ -66,12 +66,15 @@ public class State_ExplosionDeniedFeedback : MonoStateComponent, IEventResponseS
     [Authored] TextAsset? _explosionNeededHaptic;
     [Authored] GenericKey _playerTag;
     DS_PlayerLogic? _playerLogic;
+    Buzzwell? _haptic;
     float _lastDeniedFeedbackTime = float.NegativeInfinity;
 
     protected override void OnGetData()
     {
         base.OnGetData();
         DataSetRegistry<DS_PlayerLogic>.TryGetGlobalData(out _playerLogic);
+        // Not in the frame of the blast, because the parser's first use takes 10 ms.
+        _haptic ??= _explosionNeededHaptic is { } pattern ? Buzzwell.FromJson(pattern.Text) : null;
     }
 
     public void OnNotify() { }
@@ -86,7 +89,7 @@ public class State_ExplosionDeniedFeedback : MonoStateComponent, IEventResponseS
     {
         if (Clock.Now - _lastDeniedFeedbackTime < MinInterval) return;
         _lastDeniedFeedbackTime = Clock.Now;
-        BuzzwellsPlayer.PlayBuzzwell(_explosionNeededHaptic);
+        BuzzwellsPlayer.PlayBuzzwell(_haptic);
         if (Chance.Range(0, 2) == 0) _explosionDeniedShake.X = -_explosionDeniedShake.X;
         if (Chance.Range(0, 2) == 0) _explosionDeniedShake.Y = -_explosionDeniedShake.Y;
         if (Camera.Main is { } camera) _cameraRigImpulse.RaiseAt(camera.transform.Position, _explosionDeniedShake.XYZ());
