@@ -50,9 +50,9 @@ public class CharacterBodyPart : ColliderOwnerPointer, IReferencePointer<IActor>
         }
     }
 
-    IActor? IReferencePointer<IActor>.Pointed => _currentOwner;
+    IActor? IReferencePointer<IActor>.Pointed => _currentOwner.OrNull();
     IActor? IReferencePointer<IActor>.GetFinal() => GetFinalOwner();
-    SceneObject? IReferencePointer<SceneObject>.Pointed => _currentOwner?.sceneObject;
+    SceneObject? IReferencePointer<SceneObject>.Pointed => _currentOwner.OrNull()?.sceneObject;
     SceneObject? IReferencePointer<SceneObject>.GetFinal() => GetFinalOwner()?.sceneObject;
 
     /// <summary>Returns the character, or the actor that the character's own pointer leads to.</summary>

@@ -19,8 +19,7 @@ public static class HPointerUtil
         var current = reference;
         for (var step = 0; ; step++)
         {
-            var pointed = current.Pointed;
-            if (!pointed.IsAlive()) return null;
+            if (current.Pointed is not { } pointed) return null;
             if (objectOf(pointed).RecallComponent<IReferencePointer<T>>() is not { } next || next == current || step == LongestChain)
                 return pointed;
             current = next;
@@ -47,7 +46,7 @@ public class TransformPointer : Component, IReferencePointer<Transform>, ICompon
     [Authored] Transform? _pointedTransform;
 
     public Transform? PointedTransform => _pointedTransform;
-    public Transform? Pointed => _pointedTransform;
+    public Transform? Pointed => _pointedTransform.OrNull();
     public Transform? GetFinal() => HPointerUtil.GetFinalPointed(this);
 }
 
