@@ -152,7 +152,7 @@ public class State_BrixLoadMap : MonoStateComponent
         history.AddToVisitedMap(map);
         data.IsSceneLoaded = true;
         if (_hasLoadedMap) RenewPools();
-        Assets.FreeUnused(compacts: _hasLoadedMap, picturesKept: SecondsBeforeChange);
+        Assets.FreeUnused(picturesKept: SecondsBeforeChange);
         _hasLoadedMap = true;
         Log.Info("Game Mode Level Loaded in " + (Clock.RealNow - start) + " seconds.");
         yield return null;

@@ -24,9 +24,12 @@ public class GivenItemInfoProviderFromItemBoxGivenItems
     public bool ShouldDiscard(ItemKeyProvider givenItemKey, float countMultiplier) =>
         !givenItemKey.GetDataSet<DS_ItemBoxGivenItem>().CanGiveItem(countMultiplier);
 
-    public List<GivenItemInfo> GetGivenItemInfos(float countMultiplier) =>
-    [
-        .. IncludedItemsHashSet.Where(giver => !ShouldDiscard(giver, countMultiplier))
-            .Select(giver => giver.GetDataSet<DS_ItemBoxGivenItem>().GetGivenItemInfo(countMultiplier) with { ItemGiver = giver }),
-    ];
+    public List<GivenItemInfo> GetGivenItemInfos(float countMultiplier)
+    {
+        var infos = new List<GivenItemInfo>();
+        foreach (var giver in IncludedItemsHashSet)
+            if (!ShouldDiscard(giver, countMultiplier))
+                infos.Add(giver.GetDataSet<DS_ItemBoxGivenItem>().GetGivenItemInfo(countMultiplier) with { ItemGiver = giver });
+        return infos;
+    }
 }
