@@ -13,16 +13,15 @@ public class UsableItemModificationArea : Component, ITriggerListener
     /// <summary>If true, all bombs are free, whatever the list contains.</summary>
     public bool AllConsumptionInfinite;
     public List<ItemKeyProvider> ConsumptionInfiniteItems = [];
-    Rect _selfRect;
 
     /// <summary>In world space. It does not change when the object moves.</summary>
-    public Rect SelfRect => _selfRect;
+    public Rect SelfRect { get; private set; }
 
     static DS_BlastrixUsageModificationZones Zones => GlobalDataSets.GetOrAddDataset<DS_BlastrixUsageModificationZones>();
 
     protected override void WhenCreated()
     {
-        _selfRect = Rect.FromCenter(transform.Position.XY(), transform.WorldScale.XY());
+        SelfRect = Rect.FromCenter(transform.Position.XY(), transform.WorldScale.XY());
 
         var area = GetComponent<Collider>() ?? sceneObject.AddComponent<BoxCollider>();
         area.IsTrigger = true;
