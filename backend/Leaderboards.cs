@@ -65,7 +65,8 @@ public sealed class Leaderboards(Database database)
             $"""
             SELECT (SELECT COUNT(*) FROM document WHERE name = {Tables.Leaderboard}) < {_smallLeague} AND EXISTS (
                 SELECT 1 FROM player JOIN document AS profile ON profile.owner = id AND profile.name = {"Common"}
-                WHERE hidden = 0 AND NOT EXISTS (SELECT 1 FROM document AS known WHERE known.owner = id AND known.name = {Tables.Leaderboard}))
+                WHERE hidden = 0
+                    AND NOT EXISTS (SELECT 1 FROM document AS known WHERE known.owner = id AND known.name = {Tables.Leaderboard}))
             """, row => Convert.ToBoolean(row[0]));
         return hasNewcomer ? last : null;
     }

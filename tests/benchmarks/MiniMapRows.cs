@@ -17,8 +17,8 @@ static class MiniMapRows
         var cuts = TerrainTilesHelper.GetBelongingTerrainTilesAtPoint(new(0, -10))[0].GetDataSet<DS_CommandTile>();
         for (var i = 0; i < 20_000; i++)
             cuts.AddCommand(new(new(i / 2 % 100 * 0.37f - 20, -i / 200 * 0.37f), new(i % 2 == 0 ? 0.1f : 1), 0, Color.White, 0), 0);
-        // Storing so many cuts at once is not part of opening the map, and neither is collecting their garbage. The second collection is the
-        // slow one that follows each full one.
+        // Storing so many cuts at once is not part of opening the map, and neither is collecting their garbage. The second collection is
+        // the slow one that follows each full one.
         GC.Collect();
         GC.Collect(1);
         game.Seconds(1);

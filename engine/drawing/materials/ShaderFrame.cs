@@ -72,7 +72,8 @@ static class ShaderFrame
         """;
 
     const string LightUniforms = """
-        uniform vec4 _Lights[64]; // four for each: position and 1 / range squared, colour and 1 / cone width, direction and outer cosine, layers
+        // Four for each lamp: position and 1 / range squared, colour and 1 / cone width, direction and outer cosine, layers.
+        uniform vec4 _Lights[64];
         uniform vec4 _LightCount; // number of lights, their share in daylight
         uniform vec4 _Daylight[3]; // colour above, colour below, depths of the fade and 1 / their distance
         uniform vec4 _Ambient[4]; // colours above, at the surface and below, and the minimum brightness

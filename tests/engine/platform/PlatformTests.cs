@@ -69,7 +69,11 @@ public class PlatformTests : IDisposable
     public void Device_facts_are_read_once_and_can_be_replaced()
     {
         var facts = Device.Facts;
-        Assert.True(facts is { SystemMemory: > 0, ProcessorCount: > 0, Model.Length: > 0, OperatingSystem.Length: > 0, ApplicationVersion.Length: > 0, InstallationId.Length: 32 });
+        Assert.True(facts is
+        {
+            SystemMemory: > 0, ProcessorCount: > 0, Model.Length: > 0, OperatingSystem.Length: > 0, ApplicationVersion.Length: > 0,
+            InstallationId.Length: 32,
+        });
         Restart();
         Assert.Equal(facts.InstallationId, Device.Facts.InstallationId);
 

@@ -58,7 +58,8 @@ public class MathTests
     [InlineData(29, "1 days")]
     [InlineData(24, "24 hours")]
     [InlineData(0.4, "24 minutes")]
-    public void An_offer_ends_in_days_hours_or_minutes(double hours, string text) => Assert.Equal(text, TimeSpan.FromHours(hours).GetTimeText());
+    public void An_offer_ends_in_days_hours_or_minutes(double hours, string text) =>
+        Assert.Equal(text, TimeSpan.FromHours(hours).GetTimeText());
 
     [Theory]
     [InlineData(0, 1, 1, 0, 90)]

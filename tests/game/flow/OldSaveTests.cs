@@ -119,7 +119,8 @@ public class OldSaveTests : SavedDig
     {
         var loaded = SaveServiceRegistery.RegisteredPersistentData.Select(data => (data.SavePath + ".save", data.SaveKey)).ToHashSet();
         foreach (var file in old.FilesEndingIn(".save"))
-            foreach (var key in old.KeysOf(file).Except(plainEntries).Except(removedEntries).Where(key => !movedEntries.Contains((file, key))))
+            foreach (var key in old.KeysOf(file).Except(plainEntries).Except(removedEntries)
+                .Where(key => !movedEntries.Contains((file, key))))
             {
                 if (!loaded.Contains((file, key)) || old.Load<DataSet?>(key, file, null) is not { } data)
                 {

@@ -56,11 +56,11 @@ public class PaceTests(ITestOutputHelper output) : SavedDig
         var paidBefore = PricesOf(power).Take(level).LastOrDefault();
         for (; PlayerStatus.Power < toPower; power.SetToDefaultInventory(++level))
         {
-            // Together with this step of Power, the player buys all other upgrades that are not more expensive, except the last ones of Bombs,
-            // which are cheap and not needed to get deeper.
+            // Together with this step of Power, the player buys all other upgrades that are not more expensive, except the last ones of
+            // Bombs, which are cheap and not needed to get deeper.
             var step = PricesOf(power).ElementAt(level);
             var prices = BRIXPlayerHelper_Upgrade.AllUpgradableAttributes
-                .SelectMany(attribute => attribute == BRIXPlayerHelper_Upgrade.CountKey ? PricesOf(attribute).Take(10) : PricesOf(attribute))
+                .SelectMany(attribute => PricesOf(attribute).Take(attribute == BRIXPlayerHelper_Upgrade.CountKey ? 10 : int.MaxValue))
                 .Where(price => price > paidBefore && price <= step).Sum();
             var worth = wealth.GetWealthInInterval(new(fromDepth, (int)PlayerStatus.TooWeakDepth), WealthSampleType.IgnoreCollectRate);
             Assert.True(worth >= share * prices,

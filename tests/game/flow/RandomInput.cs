@@ -15,7 +15,8 @@ sealed class RandomInput(int seed)
     [
         .. steering, Key.Up, Key.Down, Key.Left, Key.Right, Key.Space, Key.Space, Key.Space, Key.Enter, Key.Enter, Key.Escape,
         Key.Escape, Key.Tab,
-        Key.B, Key.C, Key.E, Key.F, Key.G, Key.H, Key.I, Key.J, Key.K, Key.M, Key.N, Key.O, Key.P, Key.Q, Key.R, Key.T, Key.U, Key.V, Key.X, Key.Z,
+        Key.B, Key.C, Key.E, Key.F, Key.G, Key.H, Key.I, Key.J, Key.K, Key.M, Key.N, Key.O, Key.P, Key.Q, Key.R, Key.T, Key.U, Key.V,
+        Key.X, Key.Z,
         Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5, Key.Digit6, Key.Digit7, Key.Digit8,
     ];
     static readonly (int Width, int Height)[] windows = [(1280, 720), (2560, 1080), (1024, 768), (600, 900), (3840, 600), (2150, 1344)];

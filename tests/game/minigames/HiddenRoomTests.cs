@@ -134,7 +134,8 @@ public class HiddenRoomTests : PlaceVisit
             Body.ResetVelocities();
             Play("until DropAgain\nwait 0.3");
             if (MathF.Abs(Position.X - cells[2]) < (cells[3] - cells[2]) / 2) hits++;
-            GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns.Clear(); // or it might have been the last
+            // This drop might have won the last prize.
+            GlobalDataSets.GetDataSet<DS_UniqueTerrainSpawnedGlobalPersistent>().CollectedTerrainSpawns.Clear();
             Play("push DropAgain\nwait 0.5");
         }
         Assert.InRange(hits, drops * 0.6f, drops);

@@ -47,7 +47,8 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
     /// </summary>
     static float Events()
     {
-        var coins = State_EventWinPanelDefaultReward.RewardFor(BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades, PlayerStatus.Coins);
+        var cheapest = BRIXPlayerHelper_Upgrade.MinCoinCostOfAllAttributeUpgrades;
+        var coins = State_EventWinPanelDefaultReward.RewardFor(cheapest, PlayerStatus.Coins);
         var entry = WonEvents * (Worth.InHauls(new(DS_BlastrixCurrencyProvider.CoinKey, 3 * coins)) + Worth.InHauls(One("SilverCardBox")));
         return 24 / DS_EventMapGlobal.GlobalSingle.EventCooldown * (entry + Enumerable.Range(1, 3).Sum(tickets =>
             Math.Max(0, entry - HaulsInAnEvent - Worth.InHauls(new(DS_BlastrixCurrencyProvider.Ticket_RewardedVideoKey, tickets)))));
@@ -67,7 +68,8 @@ public class ExtrasWorthTests(ITestOutputHelper output) : GameStart
     static float Clips()
     {
         var haul = GlobalServices.GetService<IPlayerExpService>().GetPlayerLevelBasedCoinCount();
-        return (float)State_MoreCoinsPanel.AmountFor(BRIXPlayerHelper_Upgrade.MaxCoinCostOfAllAttributeUpgrades, PlayerStatus.Coins, haul) / haul
+        var dearest = BRIXPlayerHelper_Upgrade.MaxCoinCostOfAllAttributeUpgrades;
+        return (float)State_MoreCoinsPanel.AmountFor(dearest, PlayerStatus.Coins, haul) / haul
             * GlobalServices.GetService<IBlastrixAdsService>().GetRewardedBoostData(RewardedPlacementType.ExtraCoins)!.MaxCountInDay;
     }
 

@@ -173,7 +173,8 @@ public class FindTests : SavedDig
         var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
         Assert.True(ScreenPoints.TryWorldToCanvas(screen.Canvas, Unit.MovementTransform.Position, screen.Camera!, out var unit));
         var panel = (RectTransform)Objects.FindFirst<StaysClearOfUnit>()!.transform;
-        Assert.False(Rect.FromCenter(panel.Rect.Center, panel.Rect.Size + new Vector2(800)).Contains(panel.InverseTransformPoint(unit).XY()));
+        var surroundings = Rect.FromCenter(panel.Rect.Center, panel.Rect.Size + new Vector2(800));
+        Assert.False(surroundings.Contains(panel.InverseTransformPoint(unit).XY()));
     }
 
     static string Counted() => OnScreen.FindShowing("Coins/Count").First().GetComponent<Label>()!.Text;

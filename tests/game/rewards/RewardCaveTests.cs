@@ -13,7 +13,8 @@ public class RewardCaveTests : PlaceVisit
     public void A_cave_must_be_dug_free_and_pays_once_even_if_the_unit_leaves_and_the_game_is_killed()
     {
         Visit("own RewardedVideoTicket 1\nwait 1");
-        Assert.Contains(DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.Keys, marked => marked is Actor_HiddenRewardCave); // from anywhere
+        // From anywhere.
+        Assert.Contains(DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.Keys, marked => marked is Actor_HiddenRewardCave);
         Play("put 13 -139\nwait 2");
         Assert.Empty(Caves.RevealedHiddenCaves);
 

@@ -139,7 +139,8 @@ public class FiringHandTests : GameStart
 
     [Theory]
     [InlineData(Off), InlineData(Manual), InlineData(Auto)]
-    public void A_right_click_draws_the_light_saber_at_once_even_if_the_player_has_only_just_begun_to_steer(PlayerBlastrixExplodeInputState mode)
+    public void A_right_click_draws_the_light_saber_at_once_even_if_the_player_has_only_just_begun_to_steer(
+        PlayerBlastrixExplodeInputState mode)
     {
         BeginRun("power 240\nput 0 -60\nbomb LightSaber");
         Player.ExplodeInputState = mode;
