@@ -57,10 +57,6 @@ public abstract class SODataSetContext : DataAsset, IDataSetContext
     }
 
     /// <summary>Returns the installers by install ID; for duplicate IDs the first one wins.</summary>
-    public Dictionary<string, IDataSetInstaller> GetInstallerDictionary()
-    {
-        var found = new Dictionary<string, IDataSetInstaller>();
-        foreach (var installer in GetInstallers()) found.TryAdd(installer.InstallID, installer);
-        return found;
-    }
+    public Dictionary<string, IDataSetInstaller> GetInstallerDictionary() =>
+        GetInstallers().DistinctBy(installer => installer.InstallID).ToDictionary(installer => installer.InstallID);
 }

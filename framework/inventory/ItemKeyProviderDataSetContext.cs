@@ -99,10 +99,6 @@ public abstract class ItemKeyProviderDataSetContext
     public void SaveContextData() => onRequestSaveData?.Invoke(this);
 
     /// <summary>Returns the installers by install ID. For duplicate IDs, the first one is used.</summary>
-    public Dictionary<string, IDataSetInstaller> GetInstallerDictionary()
-    {
-        var found = new Dictionary<string, IDataSetInstaller>();
-        foreach (var installer in GetInstallers()) found.TryAdd(installer.InstallID, installer);
-        return found;
-    }
+    public Dictionary<string, IDataSetInstaller> GetInstallerDictionary() =>
+        GetInstallers().DistinctBy(installer => installer.InstallID).ToDictionary(installer => installer.InstallID);
 }

@@ -153,15 +153,17 @@ static class SaveJson
 
     static object? ReadTyped(ref Utf8JsonReader json, Type expected, NullabilityInfo? declared, ref int misfits)
     {
-        json.Read(); // the name of the type
+        json.Read(); // "$type"
         json.Read();
         var name = json.GetString()!;
         var named = BinarySerializer.FindType(name, name);
         if (!expected.IsAssignableFrom(named)) throw new InvalidDataException($"A {named.Name} is no {expected.Name}.");
-        json.Read(); // the value
+        json.Read(); // "$value"
+        Expect(json, JsonTokenType.PropertyName);
         json.Read();
         var value = ReadValue(ref json, named, declared, ref misfits);
         json.Read();
+        Expect(json, JsonTokenType.EndObject);
         return value;
     }
 

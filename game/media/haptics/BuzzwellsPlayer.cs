@@ -78,17 +78,19 @@ public static class BuzzwellsPlayer
     public static HapticInfo? PlayBuzzwell(TextAsset? buzzwellText, IOSTransientFilter? iosTransientFilter = null) =>
         PlayBuzzwell(buzzwellText?.Text, iosTransientFilter);
 
-    public static HapticInfo? PlayBuzzwell(string? buzzwellJson, IOSTransientFilter? iosTransientFilter = null)
+    public static HapticInfo? PlayBuzzwell(string? buzzwellJson, IOSTransientFilter? iosTransientFilter = null) =>
+        IsHapticEnabled ? PlayBuzzwell(Parse(buzzwellJson), iosTransientFilter) : null;
+
+    /// <summary>Returns null for an empty text, and also for one that is not valid, which is logged.</summary>
+    public static Buzzwell? Parse(string? buzzwellJson)
     {
-        if (!IsHapticEnabled || string.IsNullOrWhiteSpace(buzzwellJson)) return null;
-        Buzzwell buzzwell;
-        try { buzzwell = Buzzwell.FromJson(buzzwellJson); }
+        if (string.IsNullOrWhiteSpace(buzzwellJson)) return null;
+        try { return Buzzwell.FromJson(buzzwellJson); }
         catch (Exception error) when (error is JsonException or ArgumentException)
         {
             Log.Error("[PlayBuzzwell] Failed to parse Buzzwell JSON: " + error.Message);
             return null;
         }
-        return PlayBuzzwell(buzzwell, iosTransientFilter);
     }
 
     public static HapticInfo? PlayBuzzwell(Buzzwell? buzzwell, IOSTransientFilter? iosTransientFilter = null)

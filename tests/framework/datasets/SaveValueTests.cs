@@ -1,4 +1,5 @@
 using System.Runtime.Serialization;
+using System.Text;
 using Engine;
 
 namespace Norvane.Tests;
@@ -148,10 +149,10 @@ public class SaveValueTests
     public void A_field_that_no_longer_fits_keeps_the_value_of_the_constructor()
     {
         ExpectError("Nowhere.Spade");
-        var json = """
-            {"slots":"many","Load":3,"Gone":[1],"Rock":"Granite","Tools":[{"$type":"Nowhere.Spade","$value":{}},null],"Seen":[1,"x",2],
-            "Layers":[["sand",[1,{"a":[2]},3]],["rock",{"b":[]}],["clay"],["peat",[4]]]}
-            """u8.ToArray();
+        var json = Encoding.UTF8.GetBytes("""
+            {"slots":"many","Load":3,"Gone":[1],"Rock":"Granite","Tools":[{"$type":"Nowhere.Spade","$value":{}},null,{"$type":"DRILL"}],
+             "Seen":[1,"x",2],"Layers":[["sand",[1,{"a":[2]},3]],["rock",{"b":[]}],["clay"],["peat",[4]]]}
+            """.Replace("DRILL", typeof(Drill).ToString()));
         var found = (Cargo)SaveJson.Read(json, typeof(Cargo))!;
         Assert.Equal((4, 3f, null), (found.Slots, found.Load, found.Rock));
         Assert.Single(found.Tools);

@@ -74,7 +74,7 @@ public class State_ExplosionDeniedFeedback : MonoStateComponent, IEventResponseS
         base.OnGetData();
         DataSetRegistry<DS_PlayerLogic>.TryGetGlobalData(out _playerLogic);
         // Not in the frame of the blast, because the parser's first use takes 10 ms.
-        _haptic ??= _explosionNeededHaptic is { } pattern ? Buzzwell.FromJson(pattern.Text) : null;
+        _haptic ??= BuzzwellsPlayer.Parse(_explosionNeededHaptic?.Text);
     }
 
     public void OnNotify() { }

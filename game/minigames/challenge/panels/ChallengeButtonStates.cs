@@ -182,7 +182,7 @@ public class State_CollectChallengeMinePointNotificationBottom : MonoStateCompon
         {
             var left = challenge.GetTimeLeft(Clock.LocalTime);
             _challengeInProgressText.Text =
-                left.TotalHours < 1 ? $"{left.Minutes:D2}m {left.Seconds:D2}s" : left.FormatHours("{0:D2}h {1:D2}m");
+                left.TotalHours < 1 ? State_CollectChallengePanel_Timer.Format(left) : left.FormatHours("{0:D2}h {1:D2}m");
             Show(_challengeInProgressDisplay);
         }
         else
