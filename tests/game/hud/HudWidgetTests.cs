@@ -54,6 +54,18 @@ public class HudWidgetTests : GameStart
     }
 
     [Theory]
+    [InlineData("LeftShift", "Digit2", 11)]
+    [InlineData("RightControl", "Digit1", 20)]
+    public void With_Shift_or_Ctrl_number_keys_choose_from_the_next_rows(string held, string digit, int index)
+    {
+        StartRun();
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        foreach (var bomb in DS_PlayerLogic.GlobalSingle.ArmoryItems.KeyDictionary.Values) unit.SelectedBombKeys.Add(bomb);
+        Play($"tap Tab\nwait 1\ndown {held}\nwait 2 frames\ntap {digit}\nup {held}\nuntil GoHome");
+        Assert.Equal(unit.SelectedBombKeys[index], unit.SelectedBombKey);
+    }
+
+    [Theory]
     [InlineData("click 1500 2000")]
     [InlineData("click 1500 2000\nwait 0.2\nclick 1500 2000")]
     public void A_click_beside_the_bag_closes_it_and_fires_nothing(string click)
