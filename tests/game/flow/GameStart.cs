@@ -36,7 +36,6 @@ public abstract class GameStart : IDisposable
     /// </summary>
     protected void Start(DateTime? now = null, params ContentFile[] more)
     {
-        AllowError("Obtained item dataset not found"); // tests also reward ore, which has no card of its own
         game = new();
         if (now is { } time) Clock.WallClock = () => new(time);
         else Simulation.SetDate(QuitAt);

@@ -55,8 +55,8 @@ public class EquipmentTests : LevelledGame
                 { "type": "SGB_EquipmentUnlockedPanelRequester", "equipmentPanelPairs": [{ "RepresentationList": "Ores", "PanelKey": "SkinUnlockedPanel" }] },
                 { "type": "SGB_RequestUnlockedPanelOnItemObtained", "acceptedKeys": ["Gold", "Ruby", "Spin"] } ] } }
             """));
-        // The pairs don't match the spin, and the silver is not accepted.
-        Play("reward Gold:1,Silver:1,Spin:1,Ruby:1\nuntil \"Gold\"\npush Great\nuntil \"Ruby\"\npush Great\nuntil \"Silver\"");
+        // The pairs don't match the spin, and the cog is not accepted.
+        Play("reward Gold:1,UpgradeGear:1,Spin:1,Ruby:1\nuntil \"Gold\"\npush Great\nuntil \"Ruby\"\npush Great\nuntil \"Cog\"");
         Assert.DoesNotContain(Panel("InGameObtainedPanel")!.GetComponentsInChildren<Label>(), label => label.Text is "Gold" or "Ruby");
     }
 

@@ -39,7 +39,7 @@ public class BoostTokenTests : AdsGame
     {
         StartRun();
         Play("""
-            reward BombToken:1,InfiniteCargoToken:1,BombFactory:1,Gold:1
+            reward BombToken:1,InfiniteCargoToken:1,BombFactory:1,UpgradeGear:1
             wait 1
             push Great
             wait 1

@@ -131,10 +131,10 @@ public class BoxShelfTests : SavedDig
     public void Boxes_among_rewards_are_opened_first_unless_they_lack_a_key_or_a_run_begins()
     {
         ComeHomeWith("");
-        Play("until Dig\nreward Gold:3,GoldenCardBox:1\npush OpenBox\npush Collect\npush Collect\nwait 1");
+        Play("until Dig\nreward UpgradeGear:3,GoldenCardBox:1\npush OpenBox\npush Collect\npush Collect\nwait 1");
         Assert.Equal(1, Count("GoldenCardBox"));
 
-        Play("reward Gold:3,SupplyBox:2\nempty-box\nuntil \"x6\"\npush Collect\npush OpenBox\nuntil \"Gold\"\npush Collect\nwait 1");
+        Play("reward UpgradeGear:3,SupplyBox:2\nempty-box\nuntil \"x6\"\npush Collect\npush OpenBox\nuntil \"x3\"\npush Collect\nwait 1");
         Assert.Equal(2, Count("GoldenKey"));
 
         Play("reward SupplyBox:1\nuntil NextItem\nraise PlayerReleased\nwait 1");

@@ -169,7 +169,7 @@ public class FindTests : SavedDig
         Begin();
         var place = Unit.MovementTransform.Position;
         Play(FormattableString.Invariant($"view 8 {place.X + cameraDistance} {place.Y}\nwait 1.2"));
-        Play("reward Gold:3\nuntil InGameObtainedPanel/Great\nwait 0.5");
+        Play("reward UpgradeGear:3\nuntil InGameObtainedPanel/Great\nwait 0.5");
         var screen = GlobalDataSets.GetDataSet<DS_Canvas>();
         Assert.True(ScreenPoints.TryWorldToCanvas(screen.Canvas, Unit.MovementTransform.Position, screen.Camera!, out var unit));
         var panel = (RectTransform)Objects.FindFirst<StaysClearOfUnit>()!.transform;
@@ -190,10 +190,10 @@ public class FindTests : SavedDig
         Assert.All(drawn, pack => Assert.True(pack.ItemKey.GetCountInDefaultInventory() >= pack.Count));
 
         Play("""
-            reward Gold:3
-            reward Ruby:2
-            reward Silver:5
-            reward Copper:4
+            reward UpgradeGear:3
+            reward RewardedVideoTicket:2
+            reward Spin:5
+            reward ChallengeTicket:4
             push InGameObtainedPanel/OpenBox
             push InGameObtainedPanel/Collect
             until "x3"

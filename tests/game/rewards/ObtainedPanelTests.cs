@@ -30,6 +30,7 @@ public class ObtainedPanelTests : SavedDig
 
     public ObtainedPanelTests()
     {
+        AllowError("Obtained item dataset not found"); // some tests reward ore, which has no card of its own
         Start(null, ContentFile.FromText("Prizes.json", Items), ContentFile.FromText("RevealPanel.json", RevealPanel),
             ContentFile.FromText("TrophyCard.json",
                 """{ "blueprint": { "extends": "ObtainedCard", "set": { "MNF_ObtainedItemDisplay.RewardCountPrefix": "#" } } }"""));
