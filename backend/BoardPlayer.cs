@@ -73,7 +73,7 @@ internal sealed class BoardPlayer(string id)
     /// <summary>
     /// Updates the total from the uploaded one. It never decreases, and cannot increase faster than is possible in the game.
     /// </summary>
-    public void Learn(long gainPerHour, DateTime now)
+    public void UpdateTotal(long gainPerHour, DateTime now)
     {
         var hours = _lastSeen is { } last ? Math.Max(0, (now - last).TotalHours) : _hoursAlone;
         Total = ToInt(Math.Clamp(_uploadedTotal, Total, Total + (long)(gainPerHour * hours)));

@@ -22,24 +22,24 @@ internal static class LeaderboardRules
     public static List<SeasonResult> Advance(List<BoardPlayer> players, DateTime now)
     {
         foreach (var player in players)
-            if (!player.IsMadeUp) player.Learn(_gainPerHour, now);
+            if (!player.IsMadeUp) player.UpdateTotal(_gainPerHour, now);
         var strength = players.Where(player => !player.IsMadeUp).Select(player => player.Total).DefaultIfEmpty().Max();
         foreach (var player in players) player.BeginPractice(strength, now);
 
         var results = new List<SeasonResult>();
-        var turns = new List<(DateTime Time, Action Take)>();
+        var changes = new List<(DateTime Time, Action Apply)>();
         foreach (var board in (Board[])[Board.Weekly, Board.Monthly])
         {
             var start = SeasonStart(board, now);
             if (players.Max(player => player.SeasonStart(board)) is { } last && last < start)
-                turns.Add((SeasonEnd(board, last).AddSeconds(1), () => results.AddRange(Results(board, last, players))));
-            turns.Add((start, () => players.ForEach(player => player.BeginSeason(board, start))));
+                changes.Add((SeasonEnd(board, last).AddSeconds(1), () => results.AddRange(Results(board, last, players))));
+            changes.Add((start, () => players.ForEach(player => player.BeginSeason(board, start))));
         }
         // Made-up miners also dig on days on which nobody plays, so each season change needs their experience at that time.
-        foreach (var (time, take) in turns.OrderBy(turn => turn.Time))
+        foreach (var (time, apply) in changes.OrderBy(change => change.Time))
         {
             foreach (var player in players) player.Practise(strength, time);
-            take();
+            apply();
         }
         foreach (var player in players) player.Practise(strength, now);
         return results;

@@ -44,6 +44,7 @@ public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainer
         }
     }
 
+    /// <summary>Setting it replaces the list, and only raises <see cref="onValueChanged"/>.</summary>
     public List<T> Value
     {
         get => _value;
@@ -57,6 +58,7 @@ public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainer
         }
     }
 
+    /// <summary>Setting it to an array or JSON from the cloud also raises an event for each element that was added or removed.</summary>
     public object? BoxedValue
     {
         get => _value;
@@ -94,7 +96,7 @@ public abstract class SyncedListVar<T> : IList<T>, ISyncVar<List<T>>, IContainer
         foreach (var item in _value) SetBelongList(item, this);
     }
 
-    /// <summary>Sets the list from a JSON array. Unreadable text is logged and changes nothing.</summary>
+    /// <summary>Sets <see cref="Value"/> from a JSON array. Unreadable text is logged and changes nothing.</summary>
     public void ParseValue(string value)
     {
         try { Value = JsonSerializer.Deserialize<List<T>>(value) ?? []; }

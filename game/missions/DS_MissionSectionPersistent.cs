@@ -6,7 +6,7 @@ public class DS_MissionSectionPersistent : DS_CloudDatabaseSynced, IMissionsClai
 {
     [CloudSyncedVariable, Authored] BoolSyncVar _isUnlocked = new();
     /// <summary>Minimized keys, in the order of the claims.</summary>
-    public StringListSyncVar ClaimedMissions = new();
+    [CloudSyncedVariable] public StringListSyncVar ClaimedMissions = new();
     /// <summary>All sections share one cloud document; this is the suffix of the section's fields.</summary>
     public string DataSetNameIdentifier = "";
     ItemKeyProvider _itemKeyProvider = null!;
@@ -79,11 +79,8 @@ public class DS_MissionSectionPersistent : DS_CloudDatabaseSynced, IMissionsClai
         }
     }
 
-    protected override IEnumerable<(string Name, ISyncVar Variable)> GetSyncedVariables()
-    {
-        foreach (var (name, variable) in base.GetSyncedVariables()) yield return ($"{name}_{DataSetNameIdentifier}", variable);
-        yield return ($"ClaimedMissions_{DataSetNameIdentifier}", ClaimedMissions);
-    }
+    protected override IEnumerable<(string Name, ISyncVar Variable)> GetSyncedVariables() =>
+        base.GetSyncedVariables().Select(synced => ($"{synced.Name}_{DataSetNameIdentifier}", synced.Variable));
 
     void OnClaimedMissionsElementAdded(string minimizedKey)
     {

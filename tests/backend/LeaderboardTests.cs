@@ -48,10 +48,10 @@ public class LeaderboardTests
     public void An_uploaded_total_is_not_believed_blindly(string uploaded, int total, bool isNew = false)
     {
         var known = BoardPlayer.Read("a", """{"TotalExpCount":1000}""", null, null, null, _wednesday);
-        known.Learn(100_000, _wednesday);
+        known.UpdateTotal(100_000, _wednesday);
         var player = BoardPlayer.Read("a", $$"""{"TotalExpCount":{{uploaded}}}""", null, null, isNew ? null : known.WriteKnown(),
             _wednesday);
-        player.Learn(100_000, _wednesday.AddDays(1));
+        player.UpdateTotal(100_000, _wednesday.AddDays(1));
         Assert.Equal(total, player.Total);
     }
 

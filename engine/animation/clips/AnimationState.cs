@@ -8,6 +8,7 @@ public abstract class AnimationState
     // Treat the end as reached if a frame misses it only by a rounding error.
     const double Tolerance = 1e-5;
 
+    // Normalized times: now, in the last frame, and up to where events have been raised.
     double _place, _lastPlace, _toldUpTo;
     int _startedIn;
     bool _isEnding;

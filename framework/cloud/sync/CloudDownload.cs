@@ -101,7 +101,10 @@ public sealed class CloudDownload
         store.Save(here.SaveKey, file, downloaded);
     }
 
-    /// <summary>The main file lists all others. Other files in the cloud are left over from another save.</summary>
+    /// <summary>
+    /// Returns the reason why the save files cannot be used, if any. Removes files that the main file doesn't list: they are left over from
+    /// another save.
+    /// </summary>
     public DownloadRefusal Check()
     {
         if (_files.Count == 0) return DownloadRefusal.None;

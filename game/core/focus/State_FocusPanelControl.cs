@@ -129,8 +129,8 @@ public class State_FocusPanelControl : MonoStateComponent
     void Offer(Button? pressable)
     {
         FocusRequestProvider.FocusedButton = pressable;
-        // In a run, the hand can stay for long, while Enter is needed for the panels of what is found. What begins with Space, like a
-        // journey, is not for players who go on through panels with Enter.
+        // Enter clicks this button too, unless the player may mean something else by it: during a run, a panel with a find, and at the
+        // base, the next text or panel. That must not start a journey, whose button has the fire key.
         var isEnterTaken = _hasHand && BrixGameStateProvider.IsPlayerReleased || _previousFocusArgs.FollowsText
             || pressable?.Key == KeyFinger.FireKey;
         Button.Pointed = isEnterTaken ? null : pressable;

@@ -3,6 +3,7 @@ namespace Blastrix;
 /// <summary>A box with a random number of slots. Each one is filled with a bomb, cards or other items.</summary>
 public class DS_ItemBox_Standard : DS_ItemBox
 {
+    /// <summary>A factor for the amounts in the slots.</summary>
     [Authored] float _valueMultiplier = 1;
     /// <summary>A factor for the number of slots.</summary>
     public float TypeCountMultiplier = 1;
