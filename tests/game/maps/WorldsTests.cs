@@ -155,4 +155,16 @@ public class WorldsTests : SavedDig
         Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
         Assert.Empty(errors);
     }
+
+    [Theory]
+    [InlineData(440, 593, 455)] // a platform below a chamber, where the sign at the beginning of hard rock is right
+    [InlineData(480, 635, 505)] // deeper in the hard rock
+    public void Hard_rock_asks_for_a_Power_that_breaks_it_and_not_for_more(float power, float depth, int required)
+    {
+        Start();
+        Play("state Release\nmap FirstMap");
+        var unit = BRIXPlayerHelper_Blastrix.PlayerBlastrixDataset!;
+        Assert.Equal(required, DS_PlayerLogic.GetRequiredPower(depth, unit.DefaultBomb, unit, power));
+        Assert.True(DS_PlayerLogic.GetHardDepth(unit.DefaultBomb, unit, required) >= depth);
+    }
 }
