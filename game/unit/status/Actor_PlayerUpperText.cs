@@ -46,7 +46,7 @@ public class Actor_PlayerUpperText : QAToggleableActor
 
     void ShowText()
     {
-        var text = _outOfBombTriggered ? _outOfBombText : IsCargoFull(_cargo.Required) ? _cargoText : null;
+        var text = _outOfBombTriggered && ShouldActivateOutBombText() ? _outOfBombText : IsCargoFull(_cargo.Required) ? _cargoText : null;
         Activate(text);
         if ((text is not null) == _toggleableData.IsOpeningOrOpened) return;
         (text is not null ? _showEvent : _hideEvent).Raise(this, this);

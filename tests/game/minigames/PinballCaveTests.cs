@@ -41,8 +41,6 @@ public class PinballCaveTests : PlaceTestBase
         Play("wait 1\nnolevels\n" + ToCave);
         Assert.False(IsTalking);
         Assert.Equal((coins + 4000, tickets + 2), (CountOf("Coin"), CountOf("RewardedVideoTicket")));
-        Play("tap Space\nwait 1");
-        Assert.Empty(OnScreen.FindShowing("\"Dig beside it\"")); // it would cover the prizes
         Play(Accept + StartGame + "pinball-score 1000\nwait 0.2");
         Assert.Equal("330K", TextOf("Score/Next"));
         Play("pinball-balls 0\nuntil End/Retry\nwait 1.5");

@@ -102,6 +102,12 @@ public class UnitTextTests : UnitYard
         inventory.SetItemCount(Item("Blast"), 0, false);
         game.Frames(2);
         Assert.Equal("Bombs", Shown);
+        unit.AddTag("FreeBlasts");
+        game.Frames(2);
+        Assert.Equal("Cargo", Shown);
+        unit.RemoveTag("FreeBlasts");
+        game.Frames(2);
+        Assert.Equal("Bombs", Shown);
         inventory.SetItemCount(Item("Currency"), 30, false);
         Set("Health", 100);
         game.Frames(2);
