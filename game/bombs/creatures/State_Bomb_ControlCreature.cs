@@ -4,8 +4,7 @@ namespace Blastrix;
 
 /// <summary>
 /// Lets the player steer a worm while the unit waits. When the worm dies, the camera moves from bomb to bomb that it has placed and
-/// explodes them one by one. Connected bombs are armed together instead, and the player triggers them. If the unit is hurt out of view, the
-/// player gets it back at once.
+/// explodes them one by one. Connected bombs are armed together instead, and the player triggers them.
 /// </summary>
 public class State_Bomb_ControlCreature : State_CreatureBomb
 {

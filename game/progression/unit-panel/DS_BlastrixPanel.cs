@@ -6,7 +6,6 @@ public class DS_BlastrixPanel : DataSet
     public SimplePanelToggleActor AttributesTabButton;
     public SimplePanelToggleActor SkillsTabButton;
     public SimplePanelToggleActor BlastrixSelectionTabButton;
-    /// <summary>Contains the tabs.</summary>
     public SceneObject AbilityNotification;
     public SceneObject BlastrixNotification;
     /// <summary>Tutorials disable it while they run.</summary>

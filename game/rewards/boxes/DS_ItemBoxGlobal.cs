@@ -97,7 +97,6 @@ public class DS_ItemBoxGlobalPersistent : DataSet<DS_ItemBoxGlobalPersistent>
         SaveData(null);
     }
 
-    public int CountTimes(ItemKeyProvider box) => TimedItemBoxOpenTimes.GetValueOrDefault(box.MinimizedKey)?.Count ?? 0;
     public void AddItemBoxOpenTime(ItemKeyProvider box, DateTime openTime) => AddItemBoxOpenTime(box.MinimizedKey, openTime);
     public void RemoveTimedItemBoxOpenTime(ItemKeyProvider box, int index = 0) => RemoveTimedItemBoxOpenTime(box.MinimizedKey, index);
     public int GetItemBoxDiscardCount(ItemKeyProvider box) => GetItemBoxDiscardCount(box.MinimizedKey);

@@ -19,7 +19,6 @@ public class DS_CollectedPanel : DataSet
     /// <summary>Coins fly here from the cards while the price is counted.</summary>
     public Transform SellPriceIcon;
     public ScrollList SellableScroll;
-    /// <summary>A row below the cards that shows what was lost because the unit was wrecked. It replaces the last empty places.</summary>
     public SceneObject NonSellableContainer;
     /// <summary>The panel with the player's coins, which opens for the sale.</summary>
     public Actor TopMenuDisplay;

@@ -18,21 +18,6 @@ public class Actor_FluidGroup : StatelessActor
         ? collected.Count(isCollected => !isCollected)
         : GetDataSet<DS_FluidGroupControl>().FluidDefaultPositions.Length;
 
-    /// <summary>
-    /// The position of the drop nearest to the middle of all that are left. They run away if the rock below the pocket is blasted.
-    /// </summary>
-    public Vector3 DropsPlace
-    {
-        get
-        {
-            if (!IsRunning) return transform.Position;
-            var drops = SpawnedFluids.Where(drop => drop.IsAlive()).Select(drop => drop!.transform.Position).ToList();
-            if (drops.Count == 0) return transform.Position;
-            var middle = drops.Aggregate((sum, drop) => sum + drop) / drops.Count;
-            return drops.MinBy(drop => Vector3.DistanceSquared(drop, middle));
-        }
-    }
-
     DS_FluidGroupControl Control => _group.Required;
     DS_FluidGroupControlPersistent Saved => _groupPersistent.Required;
 

@@ -31,9 +31,6 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
     Transform? _requestTransform;
     Camera? _mainCamera;
 
-    /// <summary>How many of these buttons are shown.</summary>
-    public static int ActiveCount => _active.Count;
-
     public bool IsActive { get; private set; }
     public float YOffset { get => _yOffset; set => _yOffset = value; }
 
@@ -50,30 +47,6 @@ public class ACS_WorldTransformFollowingButton : ActorMonoService<IWorldTransfor
     }
 
     public override void OnServiceStop() => Deactivate();
-
-    /// <summary>Returns whether a visible button, or a sheet that belongs to it, overlaps the widget.</summary>
-    public static bool IsAnyOver(RectTransform widget)
-    {
-        foreach (var button in _active)
-            if (IsOver(button.transform, widget)) return true;
-        return false;
-    }
-
-    static bool IsOver(Transform part, RectTransform widget)
-    {
-        if (!part.sceneObject.ActiveSelf) return false;
-        if (part.GetComponent<Graphic>() is { } graphic && Overlaps((RectTransform)graphic.transform, widget)) return true;
-        foreach (var child in part.Children)
-            if (IsOver(child, widget)) return true;
-        return false;
-    }
-
-    static bool Overlaps(RectTransform part, RectTransform widget)
-    {
-        var corner = widget.InverseTransformPoint(part.TransformPoint(part.Rect.Min.XYZ())).XY();
-        var opposite = widget.InverseTransformPoint(part.TransformPoint(part.Rect.Max.XYZ())).XY();
-        return widget.Rect.Overlaps(new(Vector2.Min(corner, opposite), Vector2.Abs(corner - opposite)));
-    }
 
     public void Activate(Transform worldTransform)
     {
