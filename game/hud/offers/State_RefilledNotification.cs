@@ -26,7 +26,6 @@ public class State_RefilledNotification : MonoStateComponent
             MovementArgs = new()
             {
                 SpawnTransform = _defaultBombSpawnStart.transform, SplineType = CurveMotionSplineType.UShapedSpline,
-                LeanType = CurveMotionSplineLeanType.LeanToLeft, // towards the mine
             },
             ItemFlowArgs = new()
             {
