@@ -208,7 +208,7 @@ public class CritterTests : EnemyArena
         Begin("put 16.5 -509\nwait 1");
         Hurt(TurretNamed("Turret4"), 50);
         Play("wait 0.3\nput 16.5 -516.5\nwait 1");
-        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
+        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
 
         Play("put 0.6 -443\nwait 5");
         Assert.True(Health(Player).IsMaximum);

@@ -29,12 +29,12 @@ public class FeatureLessonTests : GameStart
         byKeys = keys;
         var hardRock = FormattableString.Invariant($"put 10 {-DS_PlayerLogic.GlobalSingle.UpgradeRequiredDepth}\n");
         Play($"nolevels\nteach Power\nown Coin 0\n{hardRock}wait 1\nput 10 1 0\nwait 3");
-        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
+        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
         Play(hardRock + "timeout 25\nread\nwait 1");
         Assert.True(Tutorial_PowerUpgrade_InGame.GetUpgradeCost(2, out _, out var gift));
         Assert.Equal(gift, Count("Coin"));
         Play("wait 5");
-        Assert.Empty(DS_DialogueSystem.GlobalSingle.Remarks);
+        Assert.Null(DS_DialogueSystem.GlobalSingle.ActiveDialogue);
 
         Restart();
         Follow("UpgradeButton");
