@@ -129,8 +129,8 @@ public class State_FocusPanelControl : MonoStateComponent
     void Offer(Button? pressable)
     {
         FocusRequestProvider.FocusedButton = pressable;
-        // Enter clicks this button too, unless the player may mean something else by it: during a run, a panel with a find, and at the
-        // base, the next text or panel. That must not start a journey, whose button has the fire key.
+        // Enter also clicks the button that the player is led to. But not during a run, where it closes the panels of finds, not after
+        // texts that it has just closed, and not if the button starts a journey, which has the fire key.
         var isEnterTaken = _hasHand && BrixGameStateProvider.IsPlayerReleased || _previousFocusArgs.FollowsText
             || pressable?.Key == KeyFinger.FireKey;
         Button.Pointed = isEnterTaken ? null : pressable;
