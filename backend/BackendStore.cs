@@ -30,8 +30,7 @@ public sealed class BackendStore
         new(await Database.Open(source), folder, diskShare);
 
     /// <summary>Returns the documents and files of one player.</summary>
-    /// <param name="session">Distinguishes the computers on which the player is signed in. The session token can be used.</param>
-    public PlayerData DataOf(string player, string session = "") => new(Database, _quota, player, Passwords.HashKey(session)[..16]);
+    public PlayerData DataOf(string player) => new(Database, _quota, player);
 
     /// <summary>Returns the remote values for all games. Those that the host has set replace the others.</summary>
     public async Task<string> ReadConfig()

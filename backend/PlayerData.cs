@@ -4,8 +4,7 @@ namespace Backend;
 /// The documents and files of a player, with one document per table. It has no access to other players' data, except for the leaderboard
 /// files.
 /// </summary>
-/// <param name="reader">Identifies the session. A letter that one session has read cannot be claimed by another.</param>
-public sealed class PlayerData(Database database, Quota quota, string player, string reader)
+public sealed class PlayerData(Database database, Quota quota, string player)
 {
     /// <summary>Returns the document, or an empty one if it does not exist.</summary>
     public async Task<string> Get(string table)
@@ -28,7 +27,7 @@ public sealed class PlayerData(Database database, Quota quota, string player, st
     public Task Update(string table, string json)
     {
         if (table == Tables.Mail)
-            return Documents.Change(database, quota, player, table, stored => MailRule.MarkRead(Existing(stored), json, reader));
+            return Documents.Change(database, quota, player, table, stored => MailRule.MarkRead(Existing(stored), json));
         CheckWritable(table);
         return Documents.Change(database, quota, player, table, stored => Merge(Existing(stored), json, deep: false));
     }

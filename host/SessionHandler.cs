@@ -18,7 +18,7 @@ internal sealed class SessionHandler(IOptionsMonitor<AuthenticationSchemeOptions
     {
         if (TokenOf(Request) is not { } token) return AuthenticateResult.NoResult();
         if (await store.Accounts.Find(token) is not { } player) return AuthenticateResult.Fail("There is no such session.");
-        Context.Features.Set(new Caller(player, token, store.DataOf(player.Id, token)));
+        Context.Features.Set(new Caller(player, token, store.DataOf(player.Id)));
         return AuthenticateResult.Success(new AuthenticationTicket(new ClaimsPrincipal(new ClaimsIdentity(Scheme)), Scheme));
     }
 

@@ -30,7 +30,6 @@ static class AccountPlace
         (sync.WaitingSyncRequest, sync.LastConflict, sync.LastSyncDate, sync.IsSignedInUserAutoDownloadTriggered) =
             (null, null, default, false);
         sync.PlayerSaveFilePathsInCloud.Clear();
-        sync.ClaimedLetters.Clear();
         sync.SaveData(null);
 
         var dates = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();

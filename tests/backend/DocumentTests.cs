@@ -57,22 +57,23 @@ public class DocumentTests
     }
 
     [Fact]
-    public async Task Only_one_session_claims_a_letter_and_changes_nothing_else()
+    public async Task Only_one_claim_marks_a_letter_and_changes_nothing_else()
     {
         await using var test = await TestStore.Open();
         var signIn = await test.Store.Accounts.SignInDevice(Guid.NewGuid().ToString());
-        var (here, elsewhere) = (test.Store.DataOf(signIn.Player.Id, "one"), test.Store.DataOf(signIn.Player.Id, "two"));
+        var player = test.Store.DataOf(signIn.Player.Id);
         await test.Store.WriteDocument(Tables.Mail, signIn.Player.Id, """{"m1":{"Title":"Hi","IsRead":false,"Rewards":{"Coin":5}}}""");
 
-        const string claim = """{"m1":{"Title":"Mine","IsRead":true,"Rewards":{"Coin":999}}}""";
-        await here.Update(Tables.Mail, claim);
-        await here.Update(Tables.Mail, claim); // the response to the first call may have been lost
-        Assert.Equal(Refusal.Conflict, await Refused(() => elsewhere.Update(Tables.Mail, claim)));
-        Assert.Contains(""""Title":"Hi","IsRead":true,"Rewards":{"Coin":5}"""", await here.Get(Tables.Mail));
+        const string claim = """{"m1":{"Title":"Mine","IsRead":true,"ReadBy":"a","Rewards":{"Coin":999}}}""";
+        await player.Update(Tables.Mail, claim);
+        await player.Update(Tables.Mail, claim); // the response to the first call may have been lost
+        foreach (var other in (string[])["\"b\"", "null", "1"])
+            Assert.Equal(Refusal.Conflict, await Refused(() => player.Update(Tables.Mail, claim.Replace("\"a\"", other))));
+        Assert.Contains(""""Title":"Hi","IsRead":true,"Rewards":{"Coin":5}"""", await player.Get(Tables.Mail));
 
-        Assert.Equal(Refusal.Malformed, await Refused(() => here.Update(Tables.Mail, """{"m1":{"IsRead":false}}""")));
-        Assert.Equal(Refusal.Missing, await Refused(() => here.Update(Tables.Mail, """{"m2":{"IsRead":true}}""")));
-        Assert.Equal(Refusal.Forbidden, await Refused(() => here.Set(Tables.Mail, """{"m2":{"Rewards":{"Coin":5}}}""")));
+        Assert.Equal(Refusal.Malformed, await Refused(() => player.Update(Tables.Mail, """{"m1":{"IsRead":false}}""")));
+        Assert.Equal(Refusal.Missing, await Refused(() => player.Update(Tables.Mail, """{"m2":{"IsRead":true}}""")));
+        Assert.Equal(Refusal.Forbidden, await Refused(() => player.Set(Tables.Mail, """{"m2":{"Rewards":{"Coin":5}}}""")));
     }
 
     internal static async Task<Refusal> Refused(Func<Task> call) => (await Assert.ThrowsAsync<BackendException>(call)).Refusal;

@@ -11,7 +11,7 @@ public class PostgreSqlTests
         var stores =
             await Task.WhenAll(Enumerable.Range(0, 4).Select(_ => BackendStore.Open(NpgsqlDataSource.Create(database.Connection))));
         var signIn = await stores[0].Accounts.SignInDevice(Guid.NewGuid().ToString());
-        var computers = stores.Select((store, i) => store.DataOf(signIn.Player.Id, $"{i}")).ToArray();
+        var computers = stores.Select(store => store.DataOf(signIn.Player.Id)).ToArray();
 
         await Task.WhenAll(Enumerable.Range(0, 100).Select(i => computers[i % 4].Set("Common", $$$"""{"M":{"{{{i}}}":1}}""")));
         Assert.Equal(100, ((Dictionary<string, object?>)DocumentJson.Read(await computers[0].Get("Common"))["M"]!).Count);
@@ -21,7 +21,8 @@ public class PostgreSqlTests
 
         await stores[0].WriteDocument(Tables.Mail, signIn.Player.Id, """{"m1":{"IsRead":false,"Rewards":{"Coin":5}}}""");
         var claims = await Task.WhenAll(
-            computers.Select(computer => Record.ExceptionAsync(() => computer.Update(Tables.Mail, """{"m1":{"IsRead":true}}""")).AsTask()));
+            computers.Select((computer, i) =>
+                Record.ExceptionAsync(() => computer.Update(Tables.Mail, $$$"""{"m1":{"IsRead":true,"ReadBy":"{{{i}}}"}}""")).AsTask()));
         Assert.Single(claims, refusal => refusal == null);
 
         await using var server = await TestServer.Start("--PostgreSQL", database.Connection);

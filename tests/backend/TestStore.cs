@@ -21,11 +21,11 @@ internal sealed class TestStore : IAsyncDisposable
         return test;
     }
 
-    /// <summary>Returns the data of a new player, as seen by one computer.</summary>
+    /// <summary>Returns the data of a new player.</summary>
     public async Task<PlayerData> NewPlayer()
     {
         var signIn = await Store.Accounts.SignInDevice(Guid.NewGuid().ToString());
-        return Store.DataOf(signIn.Player.Id, signIn.Token);
+        return Store.DataOf(signIn.Player.Id);
     }
 
     public ValueTask DisposeAsync()

@@ -105,7 +105,7 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
 
     async Task<T> Use<T>(Func<PlayerData, Task<T>> work)
     {
-        var data = _store.DataOf(_accounts.PlayerId, _accounts.Token!);
+        var data = _store.DataOf(_accounts.PlayerId);
         return await Run(() => work(data));
     }
 

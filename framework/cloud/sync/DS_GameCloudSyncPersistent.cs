@@ -20,10 +20,10 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
     public DownloadedDocuments? LastDownload;
 
     /// <summary>
-    /// The letters that are being claimed here. If the game ends before their gifts are saved, they can be claimed again: the backend lets
-    /// only this computer repeat it.
+    /// The last claim of each letter on this computer, by the letter's ID. If the save lacks its gift, it can be claimed again: the backend
+    /// only lets the same claim be repeated.
     /// </summary>
-    public List<string> ClaimedLetters = [];
+    public Dictionary<string, string> LetterClaims = [];
 
     /// <summary>Null if there was no conflict yet.</summary>
     public SyncConflict? LastConflict;

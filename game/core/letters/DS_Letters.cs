@@ -13,6 +13,8 @@ public class DS_Letters : DataSet<DS_Letters>
     public List<Letter> Letters = [];
     /// <summary>The IDs of all letters that have ever been sent.</summary>
     public HashSet<string> SentIDs = [];
+    /// <summary>The claims of letters from the host whose gifts are in this save.</summary>
+    public HashSet<string> ClaimedGifts = [];
     /// <summary>Whether the robot's letters that are too late for this player have been excluded.</summary>
     public bool HasLookedBack;
 
