@@ -35,6 +35,7 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
     public Dictionary<string, byte[]> AllFiles => _server.Files;
     public Dictionary<(string Path, string Note), string> Notes => _server.Notes;
     public string Name => "test.example";
+    public bool IsJoined { get; private set; }
     public IAccounts Accounts => this;
     public IDocuments Documents => this;
     public IFiles Files => this;
@@ -102,6 +103,7 @@ public sealed class TestBackend(TestBackend? sameServer = null) : IBackend, IAcc
     void SetCurrent(Account? account)
     {
         Current = account;
+        IsJoined |= account is not null;
         Changed?.Invoke();
     }
 

@@ -1,15 +1,9 @@
 namespace Blastrix;
 
-/// <summary>Switches the player to the accounts of a server, or back to this computer's own account. The save does not change.</summary>
+/// <summary>Where the player's account is: on a server or on this computer. The save stays the same when that changes.</summary>
 static class AccountPlace
 {
     public static BackendChoice Backends => GlobalServices.GetService<BackendChoice>();
-
-    public static async Task MoveTo(IBackend backend)
-    {
-        ForgetCloud();
-        await Backends.Use(backend);
-    }
 
     public static async Task ReturnToThisComputer()
     {

@@ -40,11 +40,7 @@ public class EmailLoginPage : Component, IEmailLoginPage
         _passwordInputField.Submitted += Submit;
     }
 
-    /// <summary>
-    /// If this computer is in sync with an account of the server, only the session has ended, for instance with a new password.
-    /// </summary>
-    protected override void WhenStarted() =>
-        ShowPage(isSignUp: !GlobalDataSets.GetDataSet<DS_AuthenticationPersistent>().SignInSaveProcessCompleted);
+    protected override void WhenStarted() => ShowPage(isSignUp: !AccountPlace.Backends.Current.IsJoined);
 
     protected override void WhenDestroyed() => _login.OnSigningInEnded -= OnSigningInEnded;
 

@@ -76,16 +76,14 @@ public class State_AutoSignIn : MonoStateComponent
 
     void OnPasswordAccepted(Action bringTogether)
     {
-        if (_authPersistentData!.SignInSaveProcessCompleted)
+        // Only the session had ended, for instance because the host has set a new password.
+        if (_authPersistentData!.SignInSaveProcessCompleted
+            && _gameCloudSyncPersistent!.LastSyncAccountID == _authService!.AuthenticationID)
         {
-            // Only the session had ended, for instance because the host has set a new password.
-            if (_gameCloudSyncPersistent!.LastSyncAccountID == _authService!.AuthenticationID)
-            {
-                FinishIfNot();
-                return;
-            }
-            AccountPlace.ForgetCloud();
+            FinishIfNot();
+            return;
         }
+        AccountPlace.ForgetCloud();
         bringTogether();
     }
 

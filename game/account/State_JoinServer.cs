@@ -67,7 +67,7 @@ public class State_JoinServer : MonoStateComponent
     static async Task MoveTo(ServerBackend server)
     {
         await server.Check();
-        await AccountPlace.MoveTo(server);
+        await AccountPlace.Backends.Use(server);
     }
 
     async Task Work(Func<Task> move)

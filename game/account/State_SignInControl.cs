@@ -28,17 +28,10 @@ public class State_SignInControl : BranchMonoStateComponent
         SwitchStateIfNotEntered(CloudConnection.IsOnThisComputer ? _atStart : _onRequest);
     }
 
-    // If the player has cancelled the sign-in to a server, stay with this computer's account.
+    /// <summary>If the player has closed the page of a new server without signing in, the last account stays.</summary>
     void OnRequestEnded(IActorState state)
     {
-        var isSignedIn = GlobalServices.GetService<IAuthenticationService>().IsSignedIn;
-        if (!isSignedIn && ServerBackend.FindJoined(Folders.Persistent) is null) ReturnToThisComputer().Forget(this);
-    }
-
-    async Task ReturnToThisComputer()
-    {
-        var entry = Entry;
-        await AccountPlace.ReturnToThisComputer();
-        if (Entry == entry) SwitchStateIfNotEntered(_atStart);
+        var backends = AccountPlace.Backends;
+        if (!backends.Current.IsJoined) backends.Use(ServerBackend.FindJoined(Folders.Persistent) ?? backends.Local).Forget(this);
     }
 }

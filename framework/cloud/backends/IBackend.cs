@@ -10,6 +10,8 @@ public interface IBackend
 {
     /// <summary>The server's host name, or "This computer".</summary>
     string Name { get; }
+    /// <summary>Whether the player has signed in to it on this computer, even if the session has ended.</summary>
+    bool IsJoined { get; }
     IAccounts Accounts { get; }
     IDocuments Documents { get; }
     IFiles Files { get; }

@@ -19,6 +19,7 @@ public sealed class LocalBackend(string folder, Func<string, DbDataSource> conne
     IReadOnlyList<PracticeMiner> _practiceMiners = [];
 
     public string Name => "This computer";
+    public bool IsJoined => true;
     public IAccounts Accounts => _accounts;
     public IDocuments Documents => this;
     public IFiles Files => this;

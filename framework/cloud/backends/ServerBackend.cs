@@ -17,6 +17,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     const int LongestMessage = 200, SmallBody = 2000;
 
     readonly Invitation _invitation;
+    readonly string _folder;
     readonly ServerAccounts _accounts;
     // Created by the first call, because it loads megabytes of network code.
     readonly Lazy<HttpClient> _client;
@@ -24,7 +25,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     /// <param name="folder">Where the session is stored.</param>
     public ServerBackend(Invitation invitation, string folder)
     {
-        _invitation = invitation;
+        (_invitation, _folder) = (invitation, folder);
         _accounts = new(this, invitation, FileIn(folder));
         _client = new(() => new(new SocketsHttpHandler
         {
@@ -50,6 +51,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     internal TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(15);
 
     public string Name => _invitation.Host;
+    public bool IsJoined => FindJoined(_folder)?._invitation.Fingerprint == _invitation.Fingerprint;
     public IAccounts Accounts => _accounts;
     public IDocuments Documents => this;
     public IFiles Files => this;

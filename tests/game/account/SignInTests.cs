@@ -30,7 +30,7 @@ public class SignInTests : SavedDig
     {
         // The settings, from which players do this, only open then.
         WaitUntil(() => PlayerStatus.IsInRun || PlayerStatus.IsAtBase, "The start of the game");
-        var moving = AccountPlace.MoveTo(backend ?? server);
+        var moving = AccountPlace.Backends.Use(backend ?? server);
         WaitUntil(() => moving.IsCompleted, "The move to the server");
         EventRegistry.Raise("RequestSignIn");
         SignIn(page, name);
@@ -138,6 +138,37 @@ public class SignInTests : SavedDig
         game.Seconds(2);
         Assert.Equal(isAsked, OnScreen.FindShowing("KeepWhichOnePage").Any());
         Assert.Equal(!isAsked, IsDone);
+    }
+
+    [Fact]
+    public void Whoever_closes_the_page_of_another_server_keeps_the_last_account()
+    {
+        using var server = new RealServer();
+        StartAndLoadMap();
+        WaitUntil(() => IsDone, "The silent sign-in");
+        LookAtAnother();
+        Assert.True(CloudConnection.IsOnThisComputer);
+
+        Join(server.Invitation);
+        Wait(AccountPlace.Backends.Current.Accounts.SignUp("Pebble", "deep down below"));
+        LookAtAnother();
+        Assert.False(CloudConnection.IsOnThisComputer);
+
+        void LookAtAnother()
+        {
+            var account = Login.AuthenticationID;
+            Join(server.Invitation with { Fingerprint = new('A', server.Invitation.Fingerprint.Length) });
+            EventRegistry.Raise("RequestSignIn");
+            Play("until \"NEW ACCOUNT\"\nwait 0.5\npush LoginPage/Close");
+            WaitUntil(() => Login.IsSignedIn, "The return");
+            Assert.Equal((account, true), (Login.AuthenticationID, IsDone));
+        }
+
+        void Join(Backend.Invitation invitation)
+        {
+            var moving = AccountPlace.Backends.Use(new ServerBackend(invitation, saves));
+            WaitUntil(() => moving.IsCompleted, "The move to the server");
+        }
     }
 
     static async Task<bool> EndSession(TestBackend backend)

@@ -168,7 +168,7 @@ public class MailboxTests : GameStart
         TestBackend server = new() { IsServer = true };
         server.SignUp("Pebble", "deep down below");
         server.Set("MailBox", Letter("Prize"));
-        AccountPlace.MoveTo(server);
+        AccountPlace.Backends.Use(server);
         Assert.Equal("", Titles);
         Assert.True(game.Until(() => Titles == "*Prize"));
     }
