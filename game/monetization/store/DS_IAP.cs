@@ -20,6 +20,8 @@ public class DS_IAPPersistent : DataSet
     public Dictionary<string, LocalPriceInfo> LatestFetchedPrices = [];
     /// <summary>The orders whose items this save has received. Saved together with the inventory.</summary>
     public HashSet<string> ProcessedTransactionIds = [];
+    /// <summary>The orders of subscriptions that this save has paid for.</summary>
+    public List<LedgerEntry> Subscriptions = [];
 }
 
 [Toolkit]
