@@ -118,9 +118,12 @@ public sealed class WindowHost : IDisposable
     {
         if (!App.WantsToRestart) return false;
         var (saves, isVerbose, now) = (_script?.NextSaves ?? _ownSaves, Log.IsVerbose, Clock.WallClock());
+        var (readClipboard, writeClipboard, mouse) = (Clipboard.Read, Clipboard.Write, Devices.LastPlace);
         Statics.Reset();
         MainThread.Claim();
         (Folders.Persistent, Log.IsVerbose) = (saves, isVerbose);
+        (Clipboard.Read, Clipboard.Write) = (readClipboard, writeClipboard);
+        Devices.Move(mouse); // the window only reports it when it moves
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         if (_script is null) return true;
 
