@@ -31,7 +31,9 @@ public static class TimeExtensions
         : Math.Round(remaining.TotalHours) is >= 1 and var hours ? $"{hours} hours"
         : $"{Math.Max(0, Math.Round(remaining.TotalMinutes))} minutes";
 
-    /// <summary>Returns a date such as 14 Mar, with the year if it is another one.</summary>
+    /// <summary>
+    /// Returns a date such as 14 Mar, or 14 Mar '27 if it is more than half a year away. A label would draw 2027 as 2 027.
+    /// </summary>
     public static string FormatDate(this DateTime date) =>
-        date.ToString(date.Year == Clock.LocalTime.Year ? "d MMM" : "d MMM yyyy", CultureInfo.InvariantCulture);
+        date.ToString((date - Clock.LocalTime).Duration().TotalDays < 183 ? "d MMM" : "d MMM \\'yy", CultureInfo.InvariantCulture);
 }

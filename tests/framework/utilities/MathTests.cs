@@ -54,6 +54,17 @@ public class MathTests
     public void A_clock_counts_the_hours_of_all_days(string span, string text) => Assert.Equal(text, TimeSpan.Parse(span).FormatClock());
 
     [Theory]
+    [InlineData("2027-01-20", "20 Jan")]
+    [InlineData("2026-12-30", "30 Dec")]
+    [InlineData("2026-02-11", "11 Feb '26")]
+    public void Only_a_distant_date_has_a_year(string date, string text)
+    {
+        using var game = new HeadlessHost();
+        Clock.WallClock = () => new(new DateTime(2027, 1, 10));
+        Assert.Equal(text, DateTime.Parse(date).FormatDate());
+    }
+
+    [Theory]
     [InlineData(60, "2 days")] // halves go to the even number
     [InlineData(29, "1 days")]
     [InlineData(24, "24 hours")]
