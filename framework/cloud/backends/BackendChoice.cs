@@ -32,6 +32,7 @@ public sealed class BackendChoice(IBackend local, IBackend? joined = null)
     {
         var opening = backend.Open();
         await opening;
+        if (Current != backend) Current.Leave();
         (Current, _opening) = (backend, opening);
         Changed.InvokeSafe();
     }

@@ -20,6 +20,12 @@ public interface IBackend
 
     /// <summary>Restores the signed-in player. Nothing else may be called until this has completed. Needs no network.</summary>
     Task Open();
+
+    /// <summary>
+    /// Called when the player moves to another backend. All calls to a server then fail, even those that are running, so that no sync or
+    /// sign-in begins in one account and ends in another.
+    /// </summary>
+    void Leave() { }
 }
 
 public enum CloudFailure

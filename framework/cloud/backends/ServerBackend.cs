@@ -21,6 +21,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     readonly ServerAccounts _accounts;
     // Created by the first call, because it loads megabytes of network code.
     readonly Lazy<HttpClient> _client;
+    readonly CancellationTokenSource _stay = new();
 
     /// <param name="folder">Where the session is stored.</param>
     public ServerBackend(Invitation invitation, string folder)
@@ -59,6 +60,7 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
     public IRemoteValues RemoteValues => this;
 
     public Task Open() => _accounts.Open();
+    public void Leave() => _stay.Cancel();
 
     /// <summary>Throws if the server does not respond, or is not the one in the invitation.</summary>
     public Task Check() => Send(HttpMethod.Get, "health");
@@ -118,7 +120,8 @@ public sealed class ServerBackend : IBackend, IDocuments, IFiles, ILeaderboards,
         using var request = new HttpRequestMessage(method, string.Join('/', path.Split('/').Select(Uri.EscapeDataString)));
         if (token is not null) request.Headers.Authorization = new("Bearer", token);
         if (body is not null) request.Content = ContentOf(body);
-        using var time = new CancellationTokenSource(limit);
+        using var time = CancellationTokenSource.CreateLinkedTokenSource(_stay.Token);
+        time.CancelAfter(limit);
         try
         {
             using var response = await _client.Value.SendAsync(request, time.Token);
