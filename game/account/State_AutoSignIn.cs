@@ -77,14 +77,8 @@ public class State_AutoSignIn : MonoStateComponent
     void OnPasswordAccepted(Action bringTogether)
     {
         // Only the session had ended, for instance because the host has set a new password.
-        if (_authPersistentData!.SignInSaveProcessCompleted
-            && _gameCloudSyncPersistent!.LastSyncAccountID == _authService!.AuthenticationID)
-        {
-            FinishIfNot();
-            return;
-        }
-        AccountPlace.ForgetCloud();
-        bringTogether();
+        if (_authPersistentData!.SignInSaveProcessCompleted) FinishIfNot();
+        else bringTogether();
     }
 
     void OnSignedInOrUp(SignInResult result)

@@ -34,8 +34,6 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
     static IDownloadDatabaseDataService Downloads => GlobalServices.GetService<IDownloadDatabaseDataService>();
     static IFirebaseStorageService Files => GlobalServices.GetService<IFirebaseStorageService>();
     static bool IsSignedIn => GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSignedIn;
-    /// <summary>Until the sign-in has ended, this may be another account than the one that this computer was synced with.</summary>
-    static bool IsSigningIn => GlobalServices.TryGetService<IAuthenticationService>(out var login) && login.IsSigningIn;
     /// <summary>A restart during a run would lose the run.</summary>
     static bool IsDigging => BrixGameStateProvider.GameState is BlastrixGameState.PreRelease or BlastrixGameState.Release;
 
@@ -65,7 +63,7 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         while (true)
         {
             while (IsSynchronizing || IsDigging || !_authPersistentData.Required.SignInSaveProcessCompleted || !CloudConnection.IsReady
-                || !IsSignedIn || IsSigningIn) yield return null;
+                || !IsSignedIn) yield return null;
             if (Entry != entry) yield break;
             if (WaitingSyncRequest is { InValid: false } failed) SyncData(default, Repeat(failed));
             else if (!CloudConnection.IsOnThisComputer) SyncData(default, new() { DownloadDatabaseIfNeeded = true });
@@ -118,7 +116,6 @@ public class State_CloudDataSynchroizeHandler : State_CloudOperatingBase
         WaitingSyncRequest = null;
         GameSync.LastProblem = null;
         GamePersistentSync.LastSyncDate = Clock.LocalTime;
-        GamePersistentSync.LastSyncAccountID = GlobalServices.GetService<IAuthenticationService>().AuthenticationID ?? "";
         GamePersistentSync.LastSyncPlaytime = (ulong)_application.Required.ApplicationPlayDuration;
         GamePersistentSync.SyncStageRequesters.Clear();
         GamePersistentSync.SaveData(null);

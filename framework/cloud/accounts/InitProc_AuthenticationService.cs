@@ -60,6 +60,18 @@ public class InitProc_AuthenticationService : InitializeProcess, IAuthentication
     {
         FirebaseUser = Accounts.Current;
         Log.Info(FirebaseUser is { } user ? "#AUTHENTICATION User is signed in: " + user.Id : "#AUTHENTICATION No user is signed in.");
+        var sync = GlobalDataSets.GetOrAddDataset<DS_GameCloudSyncPersistent>();
+        if (AuthenticationID is { } id && id != sync.LastSyncAccountID) BeginAccount(id, sync);
+    }
+
+    /// <summary>Until the save of the new account and the one here have been brought together, nothing is synced.</summary>
+    void BeginAccount(string id, DS_GameCloudSyncPersistent sync)
+    {
+        _loginPersistentData.Required.SignInSaveProcessCompleted = false;
+        (sync.LastSyncAccountID, sync.LastSyncDate, sync.LastConflict, sync.WaitingSyncRequest) = (id, default, null, null);
+        sync.IsSignedInUserAutoDownloadTriggered = false;
+        sync.PlayerSaveFilePathsInCloud.Clear();
+        SyncDates.Cloud.Clear();
     }
 
     public void SignIn(LoginServiceType loginServiceType)

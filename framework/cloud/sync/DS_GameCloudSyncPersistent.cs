@@ -12,6 +12,7 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
     public DateTime LastSyncDate;
     public string LastSyncAccountID = "";
     /// <summary>The accumulated play time at the last sync, in seconds.</summary>
+    /// <summary>The last account that was signed in. Its save is the one that this data is about.</summary>
     public ulong LastSyncPlaytime;
     /// <summary>The features that require the next upload, however recent the last one is.</summary>
     public List<string> SyncStageRequesters = [];

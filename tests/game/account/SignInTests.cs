@@ -150,7 +150,8 @@ public class SignInTests : SavedDig
         Assert.True(CloudConnection.IsOnThisComputer);
 
         Join(server.Invitation);
-        Wait(AccountPlace.Backends.Current.Accounts.SignUp("Pebble", "deep down below"));
+        Play("until LoginPage\nwait 0.5\ntype Pebble\ntap Enter\ntype deep down below\ntap Enter");
+        WaitUntil(() => Login.IsSignedIn && IsDone, "The first upload"); // a real server takes real time
         LookAtAnother();
         Assert.False(CloudConnection.IsOnThisComputer);
 
@@ -158,7 +159,6 @@ public class SignInTests : SavedDig
         {
             var account = Login.AuthenticationID;
             Join(server.Invitation with { Fingerprint = new('A', server.Invitation.Fingerprint.Length) });
-            EventRegistry.Raise("RequestSignIn");
             Play("until \"NEW ACCOUNT\"\nwait 0.5\npush LoginPage/Close");
             WaitUntil(() => Login.IsSignedIn, "The return");
             Assert.Equal((account, true), (Login.AuthenticationID, IsDone));
@@ -168,6 +168,7 @@ public class SignInTests : SavedDig
         {
             var moving = AccountPlace.Backends.Use(new ServerBackend(invitation, saves));
             WaitUntil(() => moving.IsCompleted, "The move to the server");
+            EventRegistry.Raise("RequestSignIn");
         }
     }
 
