@@ -38,7 +38,7 @@ public sealed class CloudDownload
         if (Refusal != DownloadRefusal.None) return false;
         var state = DS_GameCloudSyncPersistent.GlobalSingle;
         var dates = GlobalDataSets.GetDataSet<DS_SyncDataSaveDates>();
-        var before = (state.LastDownload, state.UploadRequiredItemKeyList, state.UploadRequiredVariableList,
+        var before = (state.LastDownload, state.UploadRequiredItemKeyList, state.UploadRequiredVariableList, state.LastChange,
             LocalDates: dates.LocalDatasetUpdateDates.ToArray());
         state.LastDownload = new()
         {
@@ -48,7 +48,7 @@ public sealed class CloudDownload
         };
         if (_files.Count > 0)
         {
-            (state.UploadRequiredItemKeyList, state.UploadRequiredVariableList) = ([], []);
+            (state.UploadRequiredItemKeyList, state.UploadRequiredVariableList, state.LastChange) = ([], [], default);
             foreach (var (name, date) in dates.CloudDatasetUpdateDates) dates.LocalDatasetUpdateDates[name] = date;
         }
 
@@ -62,7 +62,7 @@ public sealed class CloudDownload
         }
         Refusal = DownloadRefusal.Disk;
         if (replaced is not null) ReplacedSaves.TryDelete(replaced);
-        (state.LastDownload, state.UploadRequiredItemKeyList, state.UploadRequiredVariableList, _) = before;
+        (state.LastDownload, state.UploadRequiredItemKeyList, state.UploadRequiredVariableList, state.LastChange, _) = before;
         dates.LocalDatasetUpdateDates.Clear();
         foreach (var (name, date) in before.LocalDates) dates.LocalDatasetUpdateDates.Add(name, date);
         return false;

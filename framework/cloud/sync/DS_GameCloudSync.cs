@@ -97,7 +97,7 @@ public class DS_GameCloudSync : DataSet
         if (cloud.IsNewerThan(download.HasFiles ? SyncDates.Cloud.GetValueOrDefault(SaveFilesUpdateTimeKey) : local)) return fields;
         if (!download.ForcedFields.TryGetValue(tableName, out var forced)) return null;
         // Counts as a change of this save, so that the next upload brings it to the other computers.
-        SyncDates.Local[InventoryDataSetUpdateTimeKey] = SyncDates.NowOrLater(InventoryDataSetUpdateTimeKey);
+        DS_GameCloudSyncPersistent.GlobalSingle.LastChange = Clock.UtcTime;
         return forced.Count == 0 ? fields : fields.Where(field => forced.Contains(field.Key)).ToDictionary();
     }
 

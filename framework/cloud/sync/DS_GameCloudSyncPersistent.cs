@@ -9,6 +9,8 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
     public List<string> PlayerSaveFilePathsInCloud = [];
     /// <summary>Stored until all of its stages have succeeded.</summary>
     public CloudDataSyncRequest? WaitingSyncRequest;
+    /// <summary>When the player last changed something that has not been uploaded yet; the minimum date if there is nothing.</summary>
+    public DateTime LastChange;
     public DateTime LastSyncDate;
     public string LastSyncAccountID = "";
     /// <summary>The accumulated play time at the last sync, in seconds.</summary>

@@ -27,8 +27,11 @@ public class State_InventoryUploadHandler : State_CloudOperatingBase
         FinishIfNot();
     }
 
-    void OnCountChange(string itemKey, int oldCount, int newCount) =>
+    void OnCountChange(string itemKey, int oldCount, int newCount)
+    {
         DeclareChanged(Changed, itemKey, GameSync.InventoryDataSetUpdateTimeKey);
+        GamePersistentSync.LastChange = Clock.UtcTime;
+    }
 
     void FillUploadRequiredDatasets(EventArgs args, CloudDatabaseUploadRequestedData uploaded)
     {
