@@ -12,21 +12,15 @@ public class DS_GameCloudSyncPersistent : DataSet<DS_GameCloudSyncPersistent>
     /// <summary>When the player last changed something that has not been uploaded yet; the minimum date if there is nothing.</summary>
     public DateTime LastChange;
     public DateTime LastSyncDate;
+    /// <summary>The last account that was signed in. Its save is the one that this data is about.</summary>
     public string LastSyncAccountID = "";
     /// <summary>The accumulated play time at the last sync, in seconds.</summary>
-    /// <summary>The last account that was signed in. Its save is the one that this data is about.</summary>
     public ulong LastSyncPlaytime;
     /// <summary>The features that require the next upload, however recent the last one is.</summary>
     public List<string> SyncStageRequesters = [];
     public bool IsSignedInUserAutoDownloadTriggered;
     /// <summary>Set until the first start after a download.</summary>
     public DownloadedDocuments? LastDownload;
-
-    /// <summary>
-    /// The last claim of each letter on this computer, by the letter's ID. If the save lacks its gift, it can be claimed again: the backend
-    /// only lets the same claim be repeated.
-    /// </summary>
-    public Dictionary<string, string> LetterClaims = [];
 
     /// <summary>Null if there was no conflict yet.</summary>
     public SyncConflict? LastConflict;
