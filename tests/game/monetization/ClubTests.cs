@@ -60,6 +60,25 @@ public class ClubTests : GameStart
         Assert.Equal((0, 1501), (Count("RemoveAds"), Count("PocketMoney")));
     }
 
+    /// <summary>Older versions only stored the order on this computer, where another save may have paid for it.</summary>
+    [Theory]
+    [InlineData(true, 1002)]
+    [InlineData(false, 1501)]
+    public void A_club_from_an_older_version_renews_in_the_save_that_has_paid_for_it(bool hasPaid, int moneyLeft)
+    {
+        GoToStore();
+        Join("Offers/Elite");
+        var saved = GlobalDataSets.GetDataSet<DS_IAPPersistent>();
+        saved.Subscriptions = [];
+        if (!hasPaid) saved.ProcessedTransactionIds.Clear();
+        saved.SaveData(null);
+        Quit();
+
+        Start(start.AddDays(31));
+        Play("state Base\nwait 2");
+        Assert.Equal(moneyLeft, Count("PocketMoney"));
+    }
+
     [Fact]
     public void A_clock_that_is_moved_to_and_fro_pays_no_bonus_twice()
     {
