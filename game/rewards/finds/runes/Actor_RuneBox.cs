@@ -43,7 +43,7 @@ public class Actor_RuneBox : Actor
         _lockedItem = Rune.GetDataSet<DS_LockedItem>();
         GetDataSet<DS_TerrainSpawned>().ItemKey = DS_RuneGlobal.GlobalSingle.RuneItemBoxKey;
         _miniMapContent.MiniMapContentName = Rune.MinimizedKey;
-        if (_lockedItem.IsUnlocked || _runeGlobalPersistent.IsRuneMarkedToUnlock(Rune))
+        if (RunePrizes.IsFound(Rune))
         {
             StopIfNot();
             return;
