@@ -142,6 +142,8 @@ public class FindTests : SavedDig
         Assert.All(new[] { Column, Bed, Band }, id => Assert.Equal(0, Record(id).Healths[3]));
         Assert.True(DS_TerrainSpawnedResourcesGlobal.GlobalSingle.IsVIPBuryEnabled);
         Assert.NotEmpty(Record(GoldenWave).BuriedIndexes);
+        Play("map Forest\nwait 0.2");
+        Assert.NotEmpty(Record(GoldenWave).BuriedIndexes);
     }
 
     [Fact]
