@@ -14,6 +14,7 @@ public class MailMessageWindow : Component
     [Authored] Button _closeButton;
     [Authored] Label _titleText;
     [Authored] Label _contentText;
+    [Authored] ScrollList _scroll;
     [Authored] Transform _rewardsSpawnedTransform;
     /// <summary>For items without their own display, or with one that would cover the letter.</summary>
     [Authored] SceneObject _defaultDisplay;
@@ -43,6 +44,7 @@ public class MailMessageWindow : Component
         (_currentMessage, _onClose) = (message, onClose);
         _titleText.WriteFitting(message.Title, LargestTitle);
         _contentText.Text = message.Content;
+        _scroll.VerticalPosition = 1;
         var wasRead = message.IsRead;
         if (!message.HasRewards) GlobalServices.GetService<IMailBoxService>().SetMessageRead(message).Forget(this);
         ShowRead(wasRead);
