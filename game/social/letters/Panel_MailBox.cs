@@ -1,6 +1,8 @@
 namespace Blastrix;
 
-/// <summary>Lists the player's letters, and opens one at a time.</summary>
+/// <summary>
+/// Lists the player's letters, and opens one at a time. The unread ones are first, beginning with those from a host or the leaderboards.
+/// </summary>
 public class Panel_MailBox : QAToggleableActor
 {
     [Authored] SceneObject _mailboxContentContainer;
@@ -13,7 +15,8 @@ public class Panel_MailBox : QAToggleableActor
     protected override void OnOpening()
     {
         Clear();
-        foreach (var message in GlobalServices.GetService<IMailBoxService>().Messages)
+        foreach (var message in GlobalServices.GetService<IMailBoxService>().Messages
+            .OrderBy(message => (message.IsRead, message.OwnLetter is not null)))
         {
             var folded = Objects.Clone(_mailMessageBlueprint.sceneObject, _mailboxContentParent).GetComponent<MailMessageFoldedDisplay>()!;
             _mailMessages.Add(folded);
