@@ -130,7 +130,7 @@ public class PixelFieldTests
             "#################",
         ];
         for (var i = 0; i < 170; i++) sprite.Field!.Pixels[i].A = before[9 - i / 17][i % 17] == '#' ? (byte)255 : (byte)0;
-        sprite.CutMinRGB([Stamp(default, new(17, 10), new Color(1, 1, 1, 0))]);
+        sprite.CutMinRGB([Stamp(default, new(17, 10), new Color(1, 1, 1, 0.01f))]);
         string[] expected = [.. Enumerable.Repeat(new string('.', 17), 6), "..##.............", "..##.............", ".####............",
             new('#', 17)];
         Assert.Equal(expected, Rows(sprite));
