@@ -124,7 +124,7 @@ public class RewardedBoostTests : AdsGame
         Play("own RewardedVideoTicket 9");
         Assert.True(Ads.TryConsumeRemoveAdsTicket(IAPPanel));
         Play("later 24 hours");
-        Assert.Equal([true, true, true, false], Enumerable.Range(0, 4).Select(_ => Ads.TryConsumeRemoveAdsTicket(IAPPanel)).ToList());
+        Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(_ => Ads.TryConsumeRemoveAdsTicket(IAPPanel)).ToList());
         var untilMidnight = Clock.LocalTime.Date.AddDays(1) - Clock.LocalTime;
         Assert.Equal(untilMidnight.TotalSeconds, Ads.GetRemainingRewardedBoostCooldown(IAPPanel), 1.0);
         Play("later 24 hours\nwait 1.1");

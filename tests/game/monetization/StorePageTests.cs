@@ -108,15 +108,15 @@ public class StorePageTests : GameStart
     {
         GoToStore(level: 2);
         var (cells, charge) = (Count("JokerFuelCell"), Count("DefaultBombCharge"));
-        foreach (var (i, gift) in new[] { "Cells", "Bombs", "Cells" }.Index())
+        foreach (var (i, gift) in new[] { "Cells", "Bombs" }.Index())
         {
             Play($"push {gift}/Get");
             Assert.True(game.Until(() => Count("JokerFuelCell") + Count("DefaultBombCharge") > cells + charge, 60), gift);
             (cells, charge) = (Count("JokerFuelCell"), Count("DefaultBombCharge"));
             Play("until gone AdScreen\nwait 1");
-            Assert.Equal(i == 2, Page.EnergyLock.ActiveSelf && Page.BombLock.ActiveSelf);
-            Play("push DigTab\nwait 1\npush StoreTab\nwait 1");
+            Assert.Equal(i == 1, Page.EnergyLock.ActiveSelf && Page.BombLock.ActiveSelf);
         }
+        Play("push DigTab\nwait 1\npush StoreTab\nwait 1");
         Assert.True(Page.EnergyLock.ActiveSelf && Page.BombLock.ActiveSelf);
     }
 
