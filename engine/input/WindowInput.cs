@@ -29,8 +29,9 @@ sealed class WindowInput : IDisposable
         if (place != _lastPlace) Devices.Move(Screen.FromPixels(_lastPlace = place));
 
         ReadButtons();
-        ReadKeys();
+        // Before the keys: a quick release waits for the next frame, and what comes after it waits too.
         while (Raylib.GetCharPressed() is > 0 and var character) Devices.Type(character);
+        ReadKeys();
         if (Raylib.GetMouseWheelMove() is not 0 and var notches) Devices.Turn(notches);
     }
 

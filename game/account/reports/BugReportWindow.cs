@@ -24,7 +24,6 @@ public class BugReportWindow : Component
     /// <summary>Replaces the retry button if there is no server to try.</summary>
     [Authored] Button _keptBackButton;
     CancellationTokenSource _cancellationTokenSource = new();
-    bool _isNew;
     /// <summary>Whether the report is on this computer, so that the next attempt must not create another one.</summary>
     bool _isKept;
 
@@ -33,7 +32,7 @@ public class BugReportWindow : Component
     protected override void WhenEnabled()
     {
         _cancellationTokenSource = new();
-        (_isNew, _isKept) = (true, false);
+        _isKept = false;
         _submitButton.Clicked += OnSubmitClicked;
         _retryButton.Clicked += OnSubmitClicked;
         _descriptionInput.Submitted += OnSubmitClicked;
@@ -44,6 +43,7 @@ public class BugReportWindow : Component
         _log.Show(LogCollection.GetLogs());
         _logSize.Text = $"{Encoding.UTF8.GetByteCount(LogCollection.GetLogs()) / 1024 + 1} KB";
         Show(_form);
+        _descriptionInput.Focus();
     }
 
     protected override void WhenDisabled()
@@ -58,13 +58,6 @@ public class BugReportWindow : Component
         if (Profile is not { } profile || _emailInput.Text.Length == 0) return;
         profile.EMail.Value = _emailInput.Text;
         profile.SaveData(null);
-    }
-
-    // Not at once: the key that has opened the window would be typed into the field.
-    protected override void WhenLateTicked()
-    {
-        if (_isNew) _descriptionInput.Focus();
-        _isNew = false;
     }
 
     void Show(SceneObject part)

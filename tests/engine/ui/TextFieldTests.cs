@@ -25,6 +25,24 @@ public class TextFieldTests
     }
 
     [Fact]
+    public void The_key_that_opens_a_form_is_not_typed_into_it()
+    {
+        using var game = new HeadlessHost();
+        var canvas = Ui.Canvas().transform;
+        var (rename, field) = (Ui.Button(canvas, "Rename", 0, 300), Field(canvas, "Name", 0));
+        (rename.Key, field.SelectsAll, field.Text) = (Key.N, true, "Pebble");
+        rename.Clicked += field.Focus;
+        game.Frames();
+
+        Devices.Set(Key.N, true);
+        Devices.Type('n');
+        game.Frames(2);
+        Assert.Equal(("Pebble", true), (field.Text, field.IsFocused));
+        game.Play("type Old Grit");
+        Assert.Equal("Old Grit", field.Text);
+    }
+
+    [Fact]
     public void Typing_replaces_the_selected_text_unless_the_caret_has_moved()
     {
         using var game = new HeadlessHost();
