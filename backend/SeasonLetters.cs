@@ -45,7 +45,7 @@ internal static class SeasonLetters
         var time = result.Board == Board.Weekly ? "week" : "month";
         return new()
         {
-            ["Title"] = result.Rank == 1 ? $"You won the {time}!" : $"{Ordinal(result.Rank)} last {time}",
+            ["Title"] = result.Rank == 1 ? $"You won the {time}!" : $"You came {Ordinal(result.Rank)} last {time}",
             ["Content"] = $"The {(isPractice ? "practice league" : "league")} has counted twice: you came {Ordinal(result.Rank)} of {result.Players}."
                 + (gifts.Count > 0 ? " This is your share of the prizes." : ""),
             ["IsRead"] = false,
