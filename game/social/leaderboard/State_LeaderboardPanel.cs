@@ -78,7 +78,11 @@ public class State_LeaderboardPanel : MonoStateComponentWithCancellationToken
             {
                 if (!await PopulateLeaderboard(token))
                 {
-                    if (!token.IsCancellationRequested) _emptyNote.SetActive(true);
+                    if (!token.IsCancellationRequested)
+                    {
+                        _emptyNote.SetActive(true);
+                        UpdateNote(); // the standings of another server may have been dropped
+                    }
                     await _untilNextAttempt.For(token);
                     continue;
                 }
