@@ -184,6 +184,7 @@ public class Panel_SpinEventTNTReset : QAToggleableActor
         _coinCountTexts.Write(
             "+" + ((long)GlobalServices.GetService<ISpinEventModeSceneService>().GetNonCollectedCoinCount()).FormatNumber());
         _requiredTicketText.Text = $"{Price}";
+        _resetWithTicket.IsInteractable = DefaultPlayerInventory.GetItemCount(Ticket) >= Price;
         Listen(true);
         StartRoutine(TimerRoutine());
     }
@@ -237,7 +238,6 @@ public class Panel_SpinEventTNTReset : QAToggleableActor
 
     void OnExplodeWithTicketClicked()
     {
-        if (DefaultPlayerInventory.GetItemCount(Ticket) < Price) return;
         // A second click during the animation would pay again.
         Listen(false);
         GlobalServices.GetService<IBlastrixOverlayUIItemAnimation>().PlayItemConsumeAnimation(Ticket, OnResetButtonClicked);
