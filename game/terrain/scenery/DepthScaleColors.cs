@@ -1,6 +1,6 @@
 namespace Blastrix;
 
-/// <summary>Gives the HUD's depth scale the colours of the map's sky and of the visible stratum.</summary>
+/// <summary>Gives the HUD's depth scale the colours of the map's sky and of the visible stratum, and the minimap that of the sky.</summary>
 public class DepthScaleColors : Component
 {
     static readonly int _skyId = PropertyId.Of("_ScaleSky"), _rockId = PropertyId.Of("_ScaleRock");
