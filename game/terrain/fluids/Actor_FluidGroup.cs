@@ -36,6 +36,7 @@ public class Actor_FluidGroup : StatelessActor
         _lastCollectTime = 0;
         Control.OnFluidActivationRequested += OnFluidActivationRequested;
         StartRoutine(SpawnRoutine());
+        ShowOnMapUntilEmpty();
     }
 
     protected override void OnStop()
@@ -114,9 +115,12 @@ public class Actor_FluidGroup : StatelessActor
         var index = ((FluidActor)actor!).TerrainSpawnedItem.ID;
         TakeOut(index);
         Saved.FluidCollected[index] = true;
+        ShowOnMapUntilEmpty();
         _lastCollectTime = Clock.Now;
         if (!_delayedSaveRoutineRunning) StartRoutine(DelayedSaveRoutine());
     }
+
+    void ShowOnMapUntilEmpty() => GetComponent<ACM_MiniMapContent>()?.IsActive = DropsLeft > 0;
 
     IEnumerator DelayedSaveRoutine()
     {

@@ -47,6 +47,7 @@ public class FluidTests : SavedDig
         Assert.Equal(taken, Carried + RocketProgress.Fuel);
         Play("map Beach -4 -446\nwait 1");
         Assert.Equal(PocketSize - taken, Drops.Length);
+        Assert.Equal(taken < PocketSize, Pocket.GetComponent<ACM_MiniMapContent>()!.IsActive);
     }
 
     [Fact]
