@@ -42,6 +42,19 @@ public class MazeTests : PlaceTestBase
     }
 
     [Fact]
+    public void A_unit_that_falls_down_its_own_shaft_lands_on_the_door()
+    {
+        const float Top = -258;
+        Begin("");
+        for (var y = Top; y > -296; y -= 1.6f) Play(FormattableString.Invariant($"put 0 {y} 1.3"));
+        EndRunAndGoOutAgain("quit");
+        Play(FormattableString.Invariant($"put 0 {Top}"));
+        Play("down S");
+        game.Frames(120, 1 / 15f); // a slow computer
+        Assert.InRange(Position.Y, -299, -297);
+    }
+
+    [Fact]
     public void Walls_cover_every_tile_once_and_a_hidden_one_appears_when_touched_or_blasted_and_can_be_climbed()
     {
         Begin("put 18.4 -309.2 0");
