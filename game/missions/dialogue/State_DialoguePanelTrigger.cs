@@ -62,6 +62,5 @@ public class State_DialoguePanelTrigger : MonoStateComponent
     {
         Dialogues.ActiveDialogueRequest?.IsDialogueSequenceEnded = true;
         ToggleableRequestProvider.CloseToggleable(_panelKey);
-        Dialogues.ActiveDialogue = null;
     }
 }
