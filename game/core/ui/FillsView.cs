@@ -1,7 +1,7 @@
 namespace Blastrix;
 
 /// <summary>
-/// Marks an effect or a panel that needs the view, so that no button over an object in the world is drawn on top of it.
+/// Marks an effect that fills the view for a moment, so that no button over an object in the world is drawn on top of it.
 /// </summary>
 public class FillsView : Component
 {
