@@ -43,27 +43,17 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
         _lockIcon.LocalScale = Vector3.One;
     }
 
-    /// <summary>The missions whose reward can be claimed, and those that are next on another map.</summary>
-    static IEnumerable<ItemKeyProvider> News() => Missions.GetActiveMissionSections().SelectMany(NewsOf);
-
-    static IEnumerable<ItemKeyProvider> NewsOf(ItemKeyProvider section)
-    {
-        foreach (var mission in section.GetDataSet<DS_MissionSection>().Missions.KeyDictionary.Values)
-        {
-            if (IsCompleted(mission))
-            {
-                if (!Missions.IsMissionClaimed(mission)) yield return mission;
-                continue;
-            }
-            if (mission.GetDataSet<DS_MissionItem>().MissionRequestingMap is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap)
-                yield return mission;
-            yield break;
-        }
-    }
+    static IEnumerable<IEnumerable<ItemKeyProvider>> MissionsOfSections() =>
+        Missions.GetActiveMissionSections().Select(section => section.GetDataSet<DS_MissionSection>().Missions.KeyDictionary.Values);
 
     static bool IsCompleted(ItemKeyProvider mission) => mission.GetDataSet<DS_MissionItem>().IsCompleted;
 
-    public static bool ShouldShowNotification() => News().Any();
+    static bool CanClaim() =>
+        MissionsOfSections().Any(missions => missions.Any(mission => IsCompleted(mission) && !Missions.IsMissionClaimed(mission)));
+
+    public static bool ShouldShowNotification() => CanClaim() || MissionsOfSections().Any(missions =>
+        missions.FirstOrDefault(mission => !IsCompleted(mission)) is { } next
+        && next.GetDataSet<DS_MissionItem>().MissionRequestingMap is { } map && map != DS_MapLoad.GlobalSingle.ActiveMap);
 
     void WatchForNews()
     {
@@ -82,7 +72,7 @@ public class State_MenuTabButton_MissionPanel : State_BaseMenuTabButton
 
     void ShowNews()
     {
-        var canClaim = News().Any(IsCompleted);
+        var canClaim = CanClaim();
         _ready.SetActive(canClaim);
         if (!canClaim && ShouldShowNotification()) MenuTabButton.RegisterForNewContent(this);
         else MenuTabButton.UnRegisterForNewContent(this);

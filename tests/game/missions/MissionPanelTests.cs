@@ -45,11 +45,11 @@ public class MissionPanelTests : GameStart
     }
 
     [Fact]
-    public void A_mission_completed_in_the_workshop_is_shown_at_the_base_when_that_closes()
+    public void A_mission_completed_in_the_workshop_can_be_claimed_at_the_base_even_before_the_one_above_it()
     {
         Play("own PowerUpgrade 2\ngive Coin 100000\n" + GoHome + "wait 1");
         Assert.False(Shows("CurrentMissions/Side/Waiting"));
-        Play("push UpgradeButton\nwait 1\npush Power/Buy\npush UpgradePanel/Close\nuntil CurrentMissions/Side/Waiting");
+        Play("push UpgradeButton\nwait 1\npush Power/Buy\npush UpgradePanel/Close\nuntil CurrentMissions/Side/Waiting\nuntil MissionTab/Ready");
         Assert.Equal("Upgrade Power 3 times", TextOf("CurrentMissions/Side/Name"));
     }
 
