@@ -3,7 +3,7 @@ namespace Blastrix;
 /// <summary>The end of the story: the robot meets the unit at the core.</summary>
 public class Actor_CoreOfEarthArea : StoryChapter
 {
-    const float TitleSeconds = 5;
+    const float LandingSeconds = 1, TitleSeconds = 5;
 
     [Authored] TriggerArea2D _triggerArea;
     [Authored] StoryAIModel _aiModel;
@@ -52,10 +52,12 @@ public class Actor_CoreOfEarthArea : StoryChapter
     IEnumerator Greet(IActor unit)
     {
         _finale.SetActive(true);
-        // Each burn would flash the screen red. Do not freeze the unit, because it still has to fall onto the ledge.
-        _sheltered = unit.GetDataSet<DS_Blastrix>();
-        _sheltered.Holders.Add(this);
-        HideArrows();
+        var blastrix = unit.GetDataSet<DS_Blastrix>();
+        AtSceneEnd(() => (_sheltered = blastrix).Holders.Add(this)); // after the unit has been let go
+        HoldInPlace(unit, "CoreOfEarth");
+        // Players who have dug past the river come down beside the ledge.
+        var ledge = transform.Position + 0.4f * Vector3.UnitY;
+        AtSceneEnd(unit.MovementTransform.MoveTo(ledge, LandingSeconds).Eased(Ease.InOutQuad).Kill);
         CallRobot(_aiModel, unit);
         ShowDuringScene(_camera);
         yield return Wait.Seconds(0.5f);

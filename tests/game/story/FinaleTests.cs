@@ -73,12 +73,15 @@ public class FinaleTests : GameStart
         Assert.True(game.Until(() => PlayerStatus.PiecesCarried > 0, 10));
     }
 
-    [Fact]
-    public void A_unit_that_is_steered_during_the_ending_stays_on_the_ledge()
+    [Theory]
+    [InlineData(-3, -990)]  // from the river
+    [InlineData(12, -1009)] // from far beside it
+    public void A_unit_that_is_steered_during_the_ending_stands_on_the_ledge(float x, float y)
     {
         Start();
-        Play("state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\nmap FirstMap\nput -3 -990 0\ndown S\ndown A\nuntil DialoguePanel/Bubble\nwait 3");
+        Play($"state Release\nstory 6\nnolevels\nskin LavaSkin\ncomplete PassLavaGate\nmap FirstMap\nput {x} {y} 0\ndown S\ndown A\nuntil DialoguePanel/Bubble\nwait 3");
         Assert.InRange(PlayerStatus.Depth, 1012, 1014);
+        Assert.InRange(PlayerStatus.Position.X, -5, 5);
     }
 
     [Fact]
