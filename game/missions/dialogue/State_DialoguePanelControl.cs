@@ -3,15 +3,13 @@ namespace Blastrix;
 /// <summary>Types the lines of the active request, shows their portraits, and continues when the player presses Next.</summary>
 public class State_DialoguePanelControl : MonoStateComponent
 {
-    const float TypingSeconds = 1, HintFadeSeconds = 0.25f, SkipSeconds = 0.7f;
+    const float TypingSeconds = 1, HintFadeSeconds = 0.25f;
 
     [Authored, Resolved] DSGetter<DS_DialogueSystem> _dialogueSystem = DSGetter<DS_DialogueSystem>.SingleGlobal();
     [Authored, Resolved] DSGetter<DS_DialoguePanel> _dialoguePanel = new();
     [Authored] EventField _hidePlayerBars = new();
     [Authored] EventField _unHidePlayerBars = new();
     bool _isTyping;
-    /// <summary>How long the button for the next line has been held, in real seconds.</summary>
-    float _heldSeconds;
     /// <summary>The line whose portrait is visible or loading.</summary>
     BrixDialogue? _pictured;
 
@@ -27,8 +25,6 @@ public class State_DialoguePanelControl : MonoStateComponent
         _hidePlayerBars.Raise(Actor);
         UntilExit(() => _unHidePlayerBars.Raise(Actor));
         foreach (var label in Panel.DialogueTexts) label.Text = "";
-        _heldSeconds = 0;
-        RegisterUpdate(UpdateMode.Update, SkipWhileHeld);
         if (Dialogues.ActiveDialogueRequest is { IsDialogueSequenceEnded: false, CurrentLine: not null } request) ShowCurrentLine(request);
         else StartRoutine(EndUnshown());
     }
@@ -112,18 +108,6 @@ public class State_DialoguePanelControl : MonoStateComponent
         if (!IsRunning || request != Dialogues.ActiveDialogueRequest) return; // the callback has closed or replaced it
         request.CurrentDialogueIndex++;
         ShowCurrentLine(request);
-    }
-
-    /// <summary>Holding the key or the mouse button skips all lines that are left.</summary>
-    void SkipWhileHeld()
-    {
-        var next = Panel.NextButton;
-        var isHeld = next.IsPressed || Keyboard.IsHeld(next.Key) || Keyboard.IsHeld(next.OtherKey);
-        _heldSeconds = isHeld ? _heldSeconds + Clock.RealDelta : 0;
-        if (_heldSeconds < SkipSeconds || Dialogues.ActiveDialogueRequest is not { IsDialogueSequenceEnded: false } request) return;
-        StopTyping();
-        for (; request.CurrentLine is { } line; request.CurrentDialogueIndex++) line.OnDialogueEnd.InvokeSafe(line);
-        request.Finish();
     }
 
     IEnumerator Type(string text)
