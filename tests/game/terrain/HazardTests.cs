@@ -43,8 +43,8 @@ public class HazardTests : PlaceVisit
         Assert.Equal(-86, Position.Y, 0.5f);
 
         CrossVoid();
-        Play("put 23.65 -135.05 0"); // stuck between a rock and the wall
-        CrossVoid();
+        Play("put 23 -133.6 0\ndown S\nwait 6\nup S"); // on a rock at the side wall
+        Assert.True(Position.Y < -138, $"stuck at {Position}");
 
         Play("put 0 -86 0\nuntil gone Okay\ntap H\nstate Base\nmap Moon");
         AssertFree();
