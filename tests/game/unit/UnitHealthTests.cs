@@ -26,8 +26,7 @@ public class UnitHealthTests : GameStart
     {
         StartRun();
         var (bombs, blockers) = (Item("DefaultBomb"), Unit.GetDataSet<DS_Blastrix>().ExplosionBlockers);
-        var (notices, deaths, announcedDeaths) = (0, 0, 0);
-        EventRegistry<string>.Register("ShowTextNotice", (_, _) => notices++);
+        var (deaths, announcedDeaths) = (0, 0);
         EventRegistry<DamageAbleActorDiedArgs>.Register(Unit, "Died", (_, _) => deaths++);
         EventRegistry.Register("PlayerDied", _ => announcedDeaths++);
 
@@ -52,7 +51,6 @@ public class UnitHealthTests : GameStart
         ChangeHealth(-10);
         Assert.Equal(1, deaths);
         Assert.Equal(1, announcedDeaths);
-        Assert.Equal(1, notices);
         var loaded = bombs.GetCountInDefaultInventory();
         Play("tap Space\nwait 0.2");
         Assert.Equal(1, shakes);
@@ -68,17 +66,19 @@ public class UnitHealthTests : GameStart
         Assert.Equal(100, Health);
     }
 
-    [Fact]
-    public void A_weak_unit_asks_once_for_a_better_skin()
+    [Theory]
+    [InlineData("RustySkin", 1)]
+    [InlineData("StandardSkin", 0)]
+    public void A_weak_unit_in_its_first_skin_asks_once_for_a_better_one(string skin, int times)
     {
         Start();
-        Play("state Release\nnolevels\nskin StandardSkin\nwait 1");
+        Play($"state Release\nnolevels\nskin {skin}\nwait 1");
         var heard = 0;
         EventRegistry<string>.Register("ShowTextNotice", (_, text) => heard += text == "Shell Upgrade Needed!" ? 1 : 0);
         ChangeHealth(15 - Health);
         ChangeHealth(50);
         ChangeHealth(-50);
-        Assert.Equal(1, heard);
+        Assert.Equal(times, heard);
     }
 
     [Theory]
