@@ -106,7 +106,7 @@ public class ACM_RevealedInTerrain : ActorBehaviour
         OnProgressChanged?.Invoke(progress);
     }
 
-    void ShowProgress(float progress) => _progressText?.Text = $"%{(progress * 100).RoundToInt()}";
+    void ShowProgress(float progress) => _progressText?.Text = $"{(progress * 100).RoundToInt()}%";
 
     void OnRadarEvent(EventArgs args) => _silhouetteAnimator?.SetTrigger(PlayTrigger);
 }
