@@ -23,7 +23,7 @@ public class Actor_PathOfCoreDisplay : CoreActor
         var mission = reachCore.GetDataSet<DS_MissionItem>().Mission!;
         var (depth, target) = (mission.GetCurrentProgress(), mission.GetTargetProgress());
         _progressor.SetValue(Math.Clamp(depth / target, MinShare, 1), true);
-        _currentDepthTexts.Write($"{depth * Metres.PerUnit:N0}m");
-        _targetDepthTexts.Write($"{target * Metres.PerUnit}m");
+        _currentDepthTexts.Write($"{depth * Metres.PerUnit:0} m");
+        _targetDepthTexts.Write($"{target * Metres.PerUnit} m");
     }
 }

@@ -93,7 +93,7 @@ public class MissionTests : GameStart
             ("OpenFirstCave", () => GlobalDataSets.SetDataSet(caves), "2/1", true),
             ("OpenAllCaves", () => { }, "2/9", false),
             ("MakeManyRuns", () => { }, "1/60", false),
-            ("MoveMountains", () => Totals.DeformedTerrain = 2999.6f, "3.000m³/3.000m³", false),
+            ("MoveMountains", () => Totals.DeformedTerrain = 2999.6f, "3000 m³/3000 m³", false),
             ("ReachVioletRock", () => Totals.MaxDepth = 83.99f, "1680m / 1680m", false),
             ("ReachVioletRock", () => Totals.MaxDepth = 84, "1680m / 1680m", true),
             ("BuyPower", () => ((IUnlockableMission)Kind("BuyPower")).Unlock(), "3/3", true),

@@ -59,7 +59,7 @@ public class IAPProgressiveRewardDisplay : Actor
                 text.Text = TextFor(RewardData.RewardAvailableDates[RewardIndex] - Clock.LocalTime);
             }
         foreach (var (texts, reward) in _rewardCountTexts.Zip(RewardData.Rewards[RewardIndex]))
-            texts.Texts.Write(reward.ShownCount().FormatWithDotSeparator());
+            texts.Texts.Write($"{reward.ShownCount()}");
     }
 
     static string TextFor(TimeSpan wait) => Math.Round(wait.TotalDays) switch
