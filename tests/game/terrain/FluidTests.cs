@@ -15,6 +15,9 @@ public class FluidTests : SavedDig
     static int Collected => Pocket.GetDataSet<DS_FluidGroupControlPersistent>().FluidCollected.Count(isCollected => isCollected);
     static int Carried => Haul.GetItemCount(Item("RocketFuel"));
 
+    static IEnumerable<MiniMapContent> Icons =>
+        DS_MiniMapGlobal.GlobalSingle.MiniMapActorContent.Values.Where(content => content.WorldPosition == centre);
+
     static Body BodyOf(FluidActor drop) => drop.PhysicsData.Rigidbody!;
     static void MoveUnitIntoPocket() => BRIXPlayerHelper_Blastrix.MovementTransform.Position = centre.XYZ();
 
@@ -48,6 +51,27 @@ public class FluidTests : SavedDig
         Play("map Beach -4 -446\nwait 1");
         Assert.Equal(PocketSize - taken, Drops.Length);
         Assert.Equal(taken < PocketSize, Pocket.GetComponent<ACM_MiniMapContent>()!.IsActive);
+    }
+
+    [Fact]
+    public void A_pocket_is_on_the_minimap_from_anywhere_until_it_is_empty()
+    {
+        Start();
+        Play($"{AbovePocket}\nput -4 -449\nwait 1.5\nput 0 -30\nwait 2\nraise RequestRebase\nwait 2");
+        AssertIsMarked();
+        Quit();
+
+        Start();
+        Play("map Beach\nwait 2");
+        AssertIsMarked();
+        Play("put -4 -446\nwait 2");
+        AssertIsMarked();
+        foreach (var drop in Drops) drop.Fluid.IsCollected = true;
+        Assert.Empty(Icons);
+        Play("put 0 -30\nwait 2");
+        Assert.Empty(Icons);
+
+        static void AssertIsMarked() => Assert.Equal("FuelMapIcon", Assert.Single(Icons).MiniMapPanelBlueprint!.name);
     }
 
     [Fact]
