@@ -25,6 +25,7 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     [Authored] WidgetEffect[] _blastrixAbilityLines = [];
     /// <summary>The margin around the panel in which a press does not close it.</summary>
     [Authored] Vector2 _emptyInputCloseExpand;
+    [Authored] EventField<string> _textNotificationEvent = new();
     readonly Dictionary<ItemKeyProvider, AbilityDisplay> _abilityDisplays = [];
     IInGameInputProvider _inGameInputProvider = null!;
     Routine? _routine, _checkRoutine;
@@ -107,7 +108,7 @@ public class Toggleable_BlastrixAbilitySelection : QAToggleableActor
     {
         if (_abilityUser.Data?.CanUseAbility(button.AbilityKey) != true)
         {
-            _toggleableData.OpenIfNot(default); // it shows why not
+            _textNotificationEvent.Raise(this, "Not yet");
             return;
         }
         button.BeginIfNot();

@@ -265,7 +265,7 @@ public class AbilityPlayTests : AbilityGame
     }
 
     [Fact]
-    public void A_key_of_the_closed_panel_uses_its_ability_or_shows_why_not()
+    public void A_key_of_the_closed_panel_uses_its_ability_at_full_speed_or_says_not_yet()
     {
         StartFromAct(3);
         Play("push Dig\nstate Release\nnofinds\nown Sawing 2\nwait 1\ntap Tab\nwait 0.5\ntap Digit7\nwait 1");
@@ -277,8 +277,9 @@ public class AbilityPlayTests : AbilityGame
         Assert.False(IsShown("AbilitySelection/Sheet"));
         Assert.True(Clock.Scale == 1 && InputBlockers == 0);
 
-        Play("tap Digit7\nwait 0.5"); // it recharges
-        Assert.True(IsShown("AbilitySelection/Sheet"));
+        Play("tap Digit7\nuntil TextNotice/Look"); // it recharges
+        Assert.False(IsShown("AbilitySelection/Sheet"));
+        Assert.Equal(1, Clock.Scale);
     }
 
     [Fact]
