@@ -136,10 +136,10 @@ public class State_RunMapPlaces : MonoStateComponent
     void Wake(Place place)
     {
         place.IsAwake = true;
+        RemoveIcons(place); // its actors add them again
         place.Instance ??= Clone(place.Blueprint);
         // A place that has destroyed itself is not created again until the map is loaded again.
         if (!place.Instance.IsAlive()) return;
-        RemoveIcons(place); // its actors add them again
         place.Instance.SetActive(true);
         Begin(place.Instance);
     }
